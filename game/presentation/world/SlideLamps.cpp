@@ -18,7 +18,7 @@ using namespace engine;
 FIELDS(SlideLamps, spacing, size, haloSize, sight, lamp, farLamp, lampMaterial, haloMaterial)
 
 void SlideLamps::Line(const std::vector<Ref<TubeSceneController>>& tubes) {
-    places.clear();
+    rows.clear();
     for (const Ref<TubeSceneController>& tube : tubes)
         if (tube && !tube->ShouldUseClosedTubeMesh()) LineTube(*tube);
     LinePool();
@@ -28,6 +28,7 @@ void SlideLamps::LinePool() {
     constexpr int Count = 14;
     constexpr float Radius = 14.9f, Height = 1.3f;  // of the rim's top
     const Ref<PoolController> pool = Scenes::FindComponent<PoolController>();
+    std::vector<Vector3>& places = rows.emplace_back().places;
     for (int i = 0; i < Count && pool; ++i) {
         const float angle = (float(i) + 0.5f) * 2 * Pi / Count;
         places.push_back(pool->Owner().ToWorld({Radius * Sin(angle), Height, Radius * Cos(angle)}));
@@ -41,6 +42,7 @@ void SlideLamps::LineTube(const TubeSceneController& tube) {
     if (!mesh) return;
     const MeshData& data = mesh->Data();
     const Matrix4& place = slide->Owner().World();
+    std::vector<Vector3>& places = rows.emplace_back(Row{slide, {}}).places;
     for (const float side : {-1.0f, 1.0f}) {
         std::vector<std::pair<float, Vector3>> rim;
         for (size_t i = 0; i < data.uvs.size(); ++i)
@@ -58,7 +60,7 @@ void SlideLamps::OnLateFrame() {
     constexpr float Lit = 0.3f, Near = 35;          // metres to which lamps are round
     constexpr float WholeFrom = 6, GoneWithin = 3;  // metres; before the lens one would fill the picture
     const Ref<Camera> camera = Camera::Main();
-    if (places.empty() || Environment::Current().lamps < Lit || !camera || !lamp || !lampMaterial || !haloMaterial)
+    if (rows.empty() || Environment::Current().lamps < Lit || !camera || !lamp || !lampMaterial || !haloMaterial)
         return;
     if (!halo)
         halo = &Mesh::Create(
@@ -68,16 +70,19 @@ void SlideLamps::OnLateFrame() {
     halos.clear();
     const Vector3 eye = camera->Owner().Position();
     const auto planes = camera->FrustumPlanes();
-    for (const Vector3 at : places) {
-        const Vector3 way = at - eye;
-        if (way.LengthSquared() > sight * sight || !IsInFrustum(planes, {at, Vector3::One() * (haloSize + size)}))
-            continue;
-        const float part = InverseLerp(GoneWithin, WholeFrom, way.Length());
-        if (part <= 0) continue;
-        const Vector3 above = at + Vector3::Up() * size;
-        (farLamp && way.LengthSquared() > Near * Near ? farLamps : lamps)
-            .push_back(Matrix4::Transform(above, {}, Vector3::One() * size * part));
-        halos.push_back(Matrix4::Transform(above, {}, Vector3::One() * haloSize * part));
+    for (const Row& row : rows) {
+        if (row.slide && row.slide->forceOff) continue;
+        for (const Vector3 at : row.places) {
+            const Vector3 way = at - eye;
+            if (way.LengthSquared() > sight * sight || !IsInFrustum(planes, {at, Vector3::One() * (haloSize + size)}))
+                continue;
+            const float part = InverseLerp(GoneWithin, WholeFrom, way.Length());
+            if (part <= 0) continue;
+            const Vector3 above = at + Vector3::Up() * size;
+            (farLamp && way.LengthSquared() > Near * Near ? farLamps : lamps)
+                .push_back(Matrix4::Transform(above, {}, Vector3::One() * size * part));
+            halos.push_back(Matrix4::Transform(above, {}, Vector3::One() * haloSize * part));
+        }
     }
     Graphics::DrawMeshInstanced(*lamp, 0, *lampMaterial, lamps);
     if (farLamp) Graphics::DrawMeshInstanced(*farLamp, 0, *lampMaterial, farLamps);

@@ -1,10 +1,14 @@
 // Warm lamps along both rims of a track's open slides and round its pool, as far as one sees them, where the
-// environment has its lamps lit.
+// environment has its lamps lit. A hidden slide has none.
 #pragma once
 
 #include "engine/picture/Material.h"
 #include "engine/picture/Mesh.h"
 #include "engine/scene/Component.h"
+
+namespace engine {
+class Renderer;
+}
 
 namespace flumeway {
 
@@ -27,10 +31,15 @@ protected:
     void OnDestroy() override { engine::Destroy(halo); }
 
 private:
+    struct Row {
+        engine::Ref<engine::Renderer> slide;  // none for the pool's
+        std::vector<engine::Vector3> places;
+    };
     void LineTube(const TubeSceneController& tube);
     void LinePool();
+
     engine::Ref<engine::Mesh> halo;
-    std::vector<engine::Vector3> places;
+    std::vector<Row> rows;
     std::vector<engine::Matrix4> lamps, farLamps, halos;  // of this frame
 };
 
