@@ -20,11 +20,10 @@ Static<std::optional<DateTime>> _reportedDay;  // in this run of the program, wh
 PlayerPrefsInt PlayDaysStreak() { return {"Missions_ConsecutivePlayDays_Streak"}; }
 
 // Flights move the calendar. A date that comes again has been counted. One that the flight skips is not missed until it
-// is over, too, in the zone where the last date was written down.
+// is over, too, in the zone where the last date was written down. Older saves have dates of UTC, and no zone.
 void Count(DateTime now) {
     const PlayerPrefsString lastDate("Missions_ConsecutivePlayDays_LastDate");
-    const PlayerPrefsInt lastZone(
-        "Missions_ConsecutivePlayDays_LastZone");  // minutes ahead of UTC, which is the default
+    const PlayerPrefsInt lastZone("Missions_ConsecutivePlayDays_LastZone");  // minutes ahead of UTC
     const DateTime today = now.Date(), utc = now.ToUtc();
     const TimeSpan day = TimeSpan::FromDays(1);
     const std::optional<DateTime> last = DateTime::ParseExact(lastDate.Value(), Pattern);
