@@ -43,6 +43,7 @@ void BotController::InitBot(int index, float offset, float rotation) {
     BotIndex = index;
     SpawnOffset = offset;
     SpawnRotation = rotation;
+    RacePosition = -1;  // he may have another skin, which doesn't wear the leader's crown yet
     EndRevival();
     BotCharController& rider = *characterController;
     rider.InitCharacter();

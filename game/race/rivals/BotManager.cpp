@@ -53,16 +53,30 @@ void BotManager::PrewarmPool(int count) {
 }
 
 BotManager::Bot BotManager::TakeBot() {
+    const Bot bot = TakeAnyBot();
+    if (bot && std::ranges::find(_botOrder, bot) == _botOrder.end()) _botOrder.push_back(bot);
+    return bot;
+}
+
+BotManager::Bot BotManager::TakeAnyBot() {
     if (_botPool.empty()) return MakeBot();
     const Bot bot = _botPool.back();
     _botPool.pop_back();
-    if (!bot) return TakeBot();
+    if (!bot) return TakeAnyBot();
     bot->Owner().SetPlace({}, {});
     bot->Owner().SetActive(true);
     return bot;
 }
 
+// Who was made first moves first, which decides between two who arrive in one step. So each race takes them in the order
+// of the first.
 void BotManager::ReturnBotsToPool() {
+    PutBotsBack();
+    std::erase_if(_botPool, [this](const Bot& bot) { return std::ranges::find(_botOrder, bot) != _botOrder.end(); });
+    _botPool.insert(_botPool.end(), _botOrder.rbegin(), _botOrder.rend());
+}
+
+void BotManager::PutBotsBack() {
     for (const Bot& bot : Bots) {
         if (!bot) continue;
         LeaveTrack(*bot);
@@ -83,6 +97,7 @@ void BotManager::DestroyAllBots() {
         if (bot) Destroy(&bot->Owner());
     Bots.clear();
     _botPool.clear();
+    _botOrder.clear();
 }
 
 // How they behave.
@@ -115,7 +130,7 @@ void BotManager::ChooseBehaviors(const ProfileShares& shares, int count) {
 }
 
 void BotManager::SpawnBots(int count) {
-    ReturnBotsToPool();
+    PutBotsBack();
     if (count <= 0 || !smartBotsConfiguration) return;
     const CupRace now = CurrentCupRace();
     const std::optional<ProfileShares> shares = GetProfileDistributionForRace(now.cup, now.race);

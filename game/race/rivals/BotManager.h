@@ -56,10 +56,13 @@ public:
 private:
     void ChooseBehaviors(const ProfileShares& shares, int count);
     Bot TakeBot();
+    Bot TakeAnyBot();
+    void PutBotsBack();
     Bot MakeBot();
 
     int _botsCountOverride = -1;
-    std::vector<Bot> _botPool;
+    std::vector<Bot> _botPool;                                                  // the last one is taken next
+    std::vector<Bot> _botOrder;                                                 // in which they were first taken
     std::vector<engine::Ref<SmartBotBehaviorProfile>> _cachedBehaviorProfiles;  // of this race's bots
 };
 

@@ -186,6 +186,7 @@ TEST(LaterRaceTest, NothingIsLeftOfTheRacesBefore) {
     GameManager::Instance()->OpenMenu();
     ride.Until(&Ride::IsReady);
     const std::vector<Step> first = Record(ride, 30);
+    const std::vector<Ref<BotController>> rivals = BotManager::Instance()->Bots;
     UseEverythingThenFall(ride);
     EndInPool(ride);
 
@@ -193,6 +194,7 @@ TEST(LaterRaceTest, NothingIsLeftOfTheRacesBefore) {
     ride.Start();
     EndInPool(ride);
     EXPECT_EQ(FirstToPart(first, Record(ride, 30)), "");
+    EXPECT_TRUE(BotManager::Instance()->Bots == rivals) << "it decides who comes first where two arrive in one step";
 }
 
 void Mix(uint64_t& sum, std::initializer_list<float> values) {
