@@ -116,7 +116,7 @@ def problems_of(path, text):  # path: from the root
 
 def stored_names(text):  # of the values that this source declares
     for declaration in re.findall(r"\bPlayerPrefs[A-Z]\w+ ([^;]*)", re.sub("//.*", "", text)):
-        yield from re.findall(r'[({]"(\w[^"]*)"', declaration)
+        yield from re.findall(r'[({]\s*"(\w[^"]*)"', declaration)
 
 
 def name_problems(texts):

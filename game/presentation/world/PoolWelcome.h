@@ -57,7 +57,7 @@ private:
     float DepthOfPlayer() const;
 
     PoolGuests guests;
-    std::vector<engine::Ref<engine::Renderer>> hidden;  // coins and gems that hang over the pool
+    std::vector<engine::Ref<engine::Renderer>> hidden;  // coins and gems that hang over the pool, and the track
     std::vector<engine::Ref<ThinsNearby>> thinned;      // of them
     engine::RoutineHandle dive, reception;
     bool isCelebrating = false;
