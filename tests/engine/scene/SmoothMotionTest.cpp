@@ -32,6 +32,7 @@ TEST_F(SmoothMotionTest, MotionInStepsIsShownEvenly) {
     object.SetPosition({0, 0, 1000});
     Loop::RunFrame(0.001f);
     EXPECT_EQ(runner.shown.back(), 1000) << "what was put somewhere is shown there";
+    Loop::RunFrame(0.02f);  // with a step
     const float back = object.Position().z - 3;
     object.SetPosition({0, 0, back});
     Loop::RunFrame(0.001f);
