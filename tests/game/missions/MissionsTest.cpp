@@ -233,9 +233,12 @@ TEST(Missions, WinsEarnThreePacksAndThenASkin) {
         Reports::ReportMission(MissionsType::WinRace_Character, MissionsReportParamType::Rank, "0");
     EXPECT_EQ(MainMenuMissionRewards::PendingCount(), 3);
     EXPECT_EQ(Preferences::GetText("SkinMissions_PendingCardRewards"), R"({"cardIds":["character_29"]})");
+    const int loweredGoal = CardManager::Instance()->GetCardData("character_4")->GetSkinMissionProgress()->Goal();
+    Preferences::SetInt(SkinMissionProgress::ProgressKey("character_4"), loweredGoal + 1);  // done when more was asked
     game.Restart();
     game.Play(R"({"wait": 2}, {"onward": "menu"}, {"wait": 2}, {"onward": "menu"})");
-    EXPECT_TRUE(CardManager::Instance()->GetCardData("character_29")->IsUnlocked());
+    for (const char* const card : {"character_29", "character_4"})
+        EXPECT_TRUE(CardManager::Instance()->GetCardData(card)->IsUnlocked()) << card;
     EXPECT_EQ(MainMenuMissionRewards::PendingCount(), 0);
     EXPECT_EQ(MainMenuMissionsService::GetNextMission(), nullptr);
 }

@@ -73,9 +73,13 @@ bool SkinMissionsService::TryInitializeSkinMissionForCard(const Ref<CardData>& c
     if (!row || PlainText::IsBlank(row->missionId)) return false;
     if (IsSilverDeerSkinMission(row->skinId) && !MissionsGenericParams::IsSlingshotEndgameEnabled()) return false;
     const MissionsSettings* const settings = configuration.GetSpecialMissionSettingsById(row->missionId);
-    if (settings) cardData->InitializeSkinMission(std::make_shared<SkinMissionProgress>(cardData, *settings, *row));
-    else if (MissionsGenericParams::IsMissionAvailable(row->missionId))
+    if (settings) {
+        const auto mission = std::make_shared<SkinMissionProgress>(cardData, *settings, *row);
+        cardData->InitializeSkinMission(mission);
+        if (mission->IsComplete()) mission->ForceComplete();  // its goal may have come down to what was done before
+    } else if (MissionsGenericParams::IsMissionAvailable(row->missionId)) {
         Log::Warning("Skin mission for '{0}' references unknown mission '{1}'.", cardData->Id(), row->missionId);
+    }
     return settings != nullptr;
 }
 
