@@ -101,22 +101,27 @@ void MissionsView::FlyMedal(int number, const std::function<void()>& onLanded) c
     const Object layer = _slotHost->GetClaimOverlayLayer(), medal = &Copy(Medal->Owner(), layer.Get());
     const Vector2 direction = Random::InsideUnitCircle();
     const float distance = Random::Range(PARTICLE_SPREAD_MIN, PARTICLE_SPREAD_MAX) * layer->WorldScale().x;
+    const float wait = float(number) * PARTICLE_STAGGER + Random::Range(0.0f, PARTICLE_INTERVAL_MAX);
     const Vector3 origin = Medal->Owner().Position(), aside = origin + Vector3{direction.x, direction.y, 0} * distance;
-    const auto move = [=](Vector3 place) { medal->SetPosition(place); };
+    const auto move = [=, view = Ref(this)](Vector3 place) {
+        medal->SetPosition(place);
+        medal->SetActive(view && view->Owner().IsActiveInTree());  // its layer lies over every other screen too
+    };
     const auto scale = [=](float size) { medal->SetLocalScale(Vector3::One() * size); };
-    medal->SetActive(true);
     move(origin);
     scale(0);
     Sequence()
         .Append(Tween(origin, aside, PARTICLE_SPAWN_DURATION, move).Ease(Ease::OutBack))
         .Join(Tween(0.0f, 1.0f, PARTICLE_SPAWN_DURATION, scale).Ease(Ease::OutBack))
-        .Interval(float(number) * PARTICLE_STAGGER + Random::Range(0.0f, PARTICLE_INTERVAL_MAX))
+        .Append(Tween(aside, aside, wait, move))
         .Append(Tween(aside, _slotHost->GetClaimAnimationTarget()->Position(), PARTICLE_TRAVEL_DURATION, move)
                     .Ease(Ease::InOutSine))
         .Call([=] {
-            medal->SetAsLastSibling();
-            HapticManager::Apply(HapticEvent::ButtonUI);
-            AudioLibrary::PlaySFX(SFXAudioType::cardPlace);
+            if (medal->IsActive()) {
+                medal->SetAsLastSibling();
+                HapticManager::Apply(HapticEvent::ButtonUI);
+                AudioLibrary::PlaySFX(SFXAudioType::cardPlace);
+            }
             if (onLanded) onLanded();
         })
         .Append(Tween(PARTICLE_LAND_SCALE, 1.0f, PARTICLE_LAND_DURATION, scale))
