@@ -11,7 +11,7 @@ CUTS = {'roulette': ('600x800+84+120', '384x512'), 'card': ('600x600+84+170', '3
 
 worlds = [w['_id'] for w in json.loads((ROOT / 'content/environments/Worlds.json').read_text())['_worldSettings']]
 worlds = [w for w in worlds if 'skyline' not in w]  # its city stands only round its own tracks
-steps = [{'track': 5}, {'look': 100000, 'from': [0, 6, 9], 'at': [0, 4, 82]}]
+steps = [{'track': 7}, {'look': 100000, 'from': [0, 6, 9], 'at': [0, 4, 82]}]
 for world in worlds:
     steps += [{'world': world}, {'wait': .5}, {'picture': world}]
 with tempfile.TemporaryDirectory() as folder:
