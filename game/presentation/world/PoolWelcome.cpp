@@ -12,6 +12,7 @@
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/CharacterBody.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/rivals/BotCharController.h"
@@ -85,11 +86,19 @@ Routine PoolWelcome::Receive() {
     co_await Seconds(splashSeconds);
     curtain->Sweep(FoamCurtain::Way::Up, [this] {
         OpenTheWay(false);  // until now the camera may stand in the podium
+        CrownWinner();
         CameraController::Instance()->DiveAfterRider();
     });
     while (DepthOfPlayer() < depth) co_await NextFrame();
     while (DepthOfPlayer() > depth) co_await NextFrame();
     curtain->Sweep(FoamCurtain::Way::Down, [this] { Greet(); });
+}
+
+// In a race the display gives the crown, but a rival may have come before whoever led in the air.
+void PoolWelcome::CrownWinner() {
+    const std::vector<Ref<CharController>>& order = RaceManager::Instance()->FinishedCharacters();
+    for (const Ref<CharController>& rider : order)
+        rider->charVisualController->UpdateFirst3Effects(rider == order.front() ? 0 : 1);
 }
 
 void PoolWelcome::Greet() {

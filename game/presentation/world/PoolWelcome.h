@@ -48,6 +48,7 @@ private:
     engine::Routine ClearTheWay();
     void Entered();
     engine::Routine Receive();
+    void CrownWinner();
     void Greet();
     void SeatRivals();
     std::vector<Object> ItemsInTheAir() const;

@@ -19,6 +19,8 @@
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/HumanoidController.h"
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
@@ -26,6 +28,7 @@
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
 #include "game/ui/hud/InGameScreen.h"
+#include "game/ui/indicators/LeaderCrownView.h"
 #include "game/ui/notifications/NewNotificationView.h"
 #include "game/ui/race/ReviveScreen.h"
 #include "game/ui/views/UIManager.h"
@@ -257,6 +260,19 @@ TEST(FlowTest, WhoDivesComesUpOnHisRingInTheMiddleOfTheStage) {
     EXPECT_TRUE(isSeenAt(pool.stage));
     GameManager::Instance()->OpenMenu();
     EXPECT_TRUE(isSeenAt(rider.charRigidContainer));
+}
+
+TEST(FlowTest, WhoIsOvertakenAtThePoolLosesTheCrown) {
+    const Ride ride(7);
+    ride.Start();
+    const LeaderCrownView& crown =
+        *Ride::Player().charVisualController->humanoidController->Crown->FindBelow<LeaderCrownView>(true);
+    Ride::Player().SetFollowOffset(Ride::Player().pathFollower->SequenceTotalLength() - 40);
+    ride.Until([&] { return crown.IsShown(); }, 5);
+    RaceManager::Instance()->OnCharReachFinishLine(BotManager::Instance()->Bots[0]->characterController);
+    Ride::Player().PoolWaterEntered();
+    ride.Until([] { return Scenes::FindComponent<FoamCurtain>()->IsCovering(); }, 5);
+    EXPECT_FALSE(crown.IsShown());
 }
 
 // Who glides into the pool has the podium between himself and the camera, or round it.
