@@ -290,6 +290,20 @@ TEST_F(CardsTest, RequestsCompleteInOrderAlsoWhenAnotherScreenCutsIn) {
     EXPECT_FALSE(packs.IsMainMenuRewardPending());
 }
 
+TEST_F(CardsTest, AGoalNamesItsCardOnlyOnceThatCanBeSeen) {
+    packs.OpenSkinMissionRewards({Card("floatie_6"), Card("floatie_8")}, nullptr, false);
+    const auto named = [] {
+        const std::string& lines = PackScreen()->Owner().FindBelow("Reasons")->GetComponent<Label>()->Text();
+        return lines.empty() ? 0u : 1u + size_t(std::ranges::count(lines, '\n'));
+    };
+    for (const size_t card : {1u, 2u}) {
+        ride.Until([&] { return PackScreen() && PackScreen()->CardViews().size() == card; }, 10);
+        EXPECT_EQ(named(), card - 1);
+    }
+    ride.Until(CanContinue, 10);
+    EXPECT_EQ(named(), 2u);
+}
+
 TEST_F(CardsTest, ARaceThatBeginsOverAMissionsCardIsNotCoveredByTheMenu) {
     packs.OpenSkinMissionRewards({Card("floatie_6")}, nullptr, true);
     Loop::RunFor(0.5f);

@@ -24,6 +24,8 @@
 #include "game/ui/navigation/NavigationBar.h"
 #include "game/ui/views/UIManager.h"
 
+#include <span>
+
 namespace flumeway {
 
 using namespace engine;
@@ -168,11 +170,10 @@ void CardPackScreen::RevealCard() {
     view->Owner().SetAsLastSibling();
     FadeOverlay(OVERLAY_FADE_TARGET);
     opening.stage = Stage::Revealing;
-    AddReason(Current().Reason);
     HapticManager::Apply(HapticEvent::CardReveal);
     _motions.Kill();
     const auto unmask = [this, view] {
-        view->Reveal(Current().IsBonus());
+        Unmask();
         view->WhenRevealPopComplete([this] { PlaceCard(); });
     };
     const RarirySettings& look = CardPackManager::Instance()->Config()->SettingsOf(Current().Card->Rarity());
@@ -182,9 +183,12 @@ void CardPackScreen::RevealCard() {
                        unmask));
 }
 
-void CardPackScreen::AddReason(const std::string& reason) {
-    if (reason.empty()) return;
-    reasons->SetText(reasons->Text().empty() ? reason : reasons->Text() + "\n" + reason);
+void CardPackScreen::Unmask() {
+    opening.views.back()->Reveal(Current().IsBonus());
+    std::string lines;  // they name their cards, so none comes before its card can be seen
+    for (const CardDataWrapper& card : std::span(opening.cards).first(opening.views.size()))
+        if (!card.Reason.empty()) lines += (lines.empty() ? "" : "\n") + card.Reason;
+    reasons->SetText(std::move(lines));
 }
 
 void CardPackScreen::PrepareToPlace() {
@@ -239,9 +243,8 @@ void CardPackScreen::Skip() {
     const bool isSingleCard = !opening.hasPack && opening.cards.size() == 1;
     if (isSingleCard || (opening.stage != Stage::Revealing && opening.stage != Stage::Settling)) return;
     if (opening.hasPack) pack->SkipCardRevealAndComplete();
-    const View view = opening.views.back();
-    view->Reveal(Current().IsBonus());
-    view->CompleteRevealPopForSkip();
+    Unmask();
+    opening.views.back()->CompleteRevealPopForSkip();
     PrepareToPlace();
     SettleInGrid();
     opening.stage = Stage::Waiting;  // this tap was for this card

@@ -83,7 +83,7 @@ private:
     void RevealCards();
     void InitCard(const CardDataWrapper& card);
     void RevealCard();
-    void AddReason(const std::string& reason);
+    void Unmask();
     void PlaceCard();
     void PrepareToPlace();
     void SettleInGrid();
