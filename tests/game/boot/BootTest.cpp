@@ -121,6 +121,7 @@ TEST_F(BootTest, WaitsInTheBackgroundForServicesThatAnswerLate) {
 TEST_F(BootTest, StartsWithADamagedStoreAndAMissingProfile) {
     std::filesystem::create_directories(folder);
     options.data = folder;
+    options.isHeadless = true;
     ASSERT_TRUE(Program::Start(options));
     Preferences::SetInt("one", 1);
     Program::End();
