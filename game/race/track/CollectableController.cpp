@@ -46,11 +46,11 @@ bool PlayCollectEffect(SceneObject& pickup, const Ref<SceneObject>& own, const R
 
 void PickupSpin::Turn(const Ref<SceneObject>& visual, float degreesPerSecond) {
     if (Loop::IsHeadless()) return;
+    ThinOut(*visual);  // before it is seen: what the camera flies past comes into view right before it
     owed += degreesPerSecond * Time::Delta();
     if (!renderer || !renderer->IsActiveAndEnabled()) renderer = visual->FindBelow<Renderer>();
     if (renderer && !renderer->WasSeen()) return;
     visual->SetLocalRotation(visual->LocalRotation() * Quaternion::AngleAxis(std::exchange(owed, 0), Vector3::Up()));
-    ThinOut(*visual);
 }
 
 // What is not taken passes close to the camera, and would fill the picture.

@@ -10,6 +10,7 @@
 #include "game/presentation/effects/CoinAnimator.h"
 #include "game/presentation/world/DecorAnimations.h"
 #include "game/presentation/world/FloatieRings.h"
+#include "game/race/track/CollectableController.h"
 #include "game/ui/indicators/StaysInPicture.h"
 
 #include <gmock/gmock.h>
@@ -66,6 +67,16 @@ TEST_F(DecorTest, WhatStandsOverSlidesThinsOutBeforeTheCamera) {
         Loop::RunFrame(0.02f);
         EXPECT_EQ(frame->GetMaterial()->Shader(), away < 10 ? "nearby" : "toy");
     }
+}
+
+TEST_F(DecorTest, ACoinBesideTheCameraIsThinBeforeItComesIntoView) {
+    SceneObject::Create("Eye").AddComponent<Camera>().Owner().SetTag("MainCamera");
+    MeshRenderer& coin = AddMesh("Coin", {-4, 0, -1});
+    coin.SetMaterial(&SharedMaterial("toy"));
+    Loop::SetHeadless(false);  // without pictures none turns
+    PickupSpin().Turn(&coin.Owner(), 0);
+    Loop::SetHeadless(true);
+    EXPECT_EQ(coin.GetMaterial()->Shader(), "nearby");
 }
 
 TEST_F(DecorTest, ASignStaysInThePictureUntilItIsPassed) {
