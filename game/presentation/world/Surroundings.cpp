@@ -61,17 +61,6 @@ std::vector<Vector3> WayOf(const ILevelGenerator& track, const std::vector<Ref<T
     return way;
 }
 
-// Where the rider whom one watches will soon be, if he flies.
-std::vector<Vector3> FlightAhead() {
-    constexpr float Furthest = 36, Every = 6;  // metres
-    const Ref<CameraController> camera = CameraController::Registered();
-    if (!camera || !camera->Watched().HasBody() || camera->Watched().characterController->IsOnTube()) return {};
-    const SceneObject& body = camera->Watched().Body();
-    std::vector<Vector3> places;
-    for (float ahead = 0; ahead <= Furthest; ahead += Every) places.push_back(body.Position() + body.Forward() * ahead);
-    return places;
-}
-
 float YawTowards(Vector3 from, Vector3 to) { return Atan2(to.x - from.x, to.z - from.z) * RadiansToDegrees; }
 
 }  // namespace
@@ -222,6 +211,16 @@ void Surroundings::GiveWayTo(const SkyRoutePlan& routes) const {
     }
 }
 
+// Where the rider whom one watches will soon be, if he flies.
+void Surroundings::FindFlightAhead() {
+    constexpr float Furthest = 36, Every = 6;  // metres
+    flight.clear();
+    const Ref<CameraController> camera = CameraController::Registered();
+    if (!camera || !camera->Watched().HasBody() || camera->Watched().characterController->IsOnTube()) return;
+    const SceneObject& body = camera->Watched().Body();
+    for (float ahead = 0; ahead <= Furthest; ahead += Every) flight.push_back(body.Position() + body.Forward() * ahead);
+}
+
 // What a flight leads into would fill the picture, so it opens from further off, and stays so until it is passed.
 void Surroundings::OpenBeforeTheCamera() {
     constexpr std::string_view Beside = "flown_through", InTheWay = "flown_into";
@@ -229,7 +228,7 @@ void Surroundings::OpenBeforeTheCamera() {
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return;
     const Vector3 eye = camera->Owner().Position();
-    const std::vector<Vector3> flight = FlightAhead();
+    FindFlightAhead();
     for (Placement& placement : planned) {
         if (!placement.solid) continue;
         const SceneryPlan::Room& room = *placement.solid;

@@ -67,11 +67,13 @@ private:
     void PlanOnSea(SceneryPlan& plan, const std::vector<Template>& kinds, int count, float size);
     void Put(Placement& placement);
     void GiveWayTo(const SkyRoutePlan& routes) const;
+    void FindFlightAhead();
     void OpenBeforeTheCamera();
 
     std::vector<Placement> planned;
     engine::Ref<engine::SceneObject> things;
-    size_t tubeCount = 0;  // that they were laid for
+    size_t tubeCount = 0;                 // that they were laid for
+    std::vector<engine::Vector3> flight;  // places on it in this frame
     engine::RoutineHandle arranging;
 };
 
