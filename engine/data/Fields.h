@@ -65,8 +65,8 @@ public:
     virtual size_t Count(const void*) const { return 0; }             // of a list
     virtual void* Element(void*, size_t) const { return nullptr; }    // of a list
     virtual const ValueType* ElementType() const { return nullptr; }  // of a list or map
-    virtual void EachReference(const void*, const std::function<void(Object&)>&) const {
-    }  // that it holds, at any depth
+    // That it holds, at any depth.
+    virtual void EachReference(const void*, const std::function<void(Object&)>&) const {}
 };
 
 template <class T>

@@ -103,9 +103,8 @@ public:
     bool HasMoved() const { return moved; }
     void ClearMoved() { moved = false; }
     PlaceKeeper* Keeper() const { return keeper; }
-    Vector3 KeptPosition() const {
-        return localPosition;
-    }  // these two for the keeper alone, who is neither asked nor told
+    // These two are for the keeper alone, who is neither asked nor told.
+    Vector3 KeptPosition() const { return localPosition; }
     void KeepAt(Vector3 value);
 
     // Components. Look-ups take a class, a base class or an interface; depth first, parent before child.
