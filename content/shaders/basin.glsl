@@ -8,7 +8,7 @@ uniform sampler2D _WavesTex;  // = textures/data/waves
 #ifdef VERTEX
 out vec3 v_color;
 out highp vec4 v_at;
-out vec2 v_water;  // depth, fog
+out vec3 v_water;  // depth, fog, weed
 
 void main() {
     vec3 place = toWorld(a_position);
@@ -17,18 +17,19 @@ void main() {
     float drift = fract(eye.w * 0.03);
     v_at = vec4(at / 15.0 + drift, at / 23.0 - drift);
     v_color = decode(a_color.rgb);
-    v_water = vec2(clamp(-a_position.y / 18.0, 0.0, 1.0), fogAt(place));
+    bool isWeed = length(a_position.xz) < 20.0 && a_position.y < 0.0 && a_position.y > -17.5;  // between wall and floor
+    v_water = vec3(clamp(-a_position.y / 18.0, 0.0, 1.0), fogAt(place), isWeed);
 }
 #endif
 
 #ifdef FRAGMENT
 in vec3 v_color;
 in highp vec4 v_at;
-in vec2 v_water;
+in vec3 v_water;
 out vec4 result;
 
 void main() {
-    thinOut(shareNearby());  // weed that the camera swims through
+    thinOut(max(shareNearby(), 1.0 - v_water.z));  // the camera swims through weed
     float webs = smoothstep(0.70, 0.95, texture(_WavesTex, v_at.xy).r) + smoothstep(0.74, 0.98, texture(_WavesTex, v_at.zw).r);
     vec3 c = v_color * mix(vec3(0.85, 1.0, 1.0), vec3(0.20, 0.66, 0.92), v_water.x);
     c += vec3(0.30, 0.42, 0.36) * webs * (0.75 - 0.35 * v_water.x);
