@@ -18,6 +18,7 @@ class CardManager : public SingletonMB<CardManager> {
     COMPONENT_TYPE(CardManager, SingletonMB<CardManager>)
 
 public:
+    static constexpr int ExecutionOrder = -9;  // as MissionsManager: cards have missions, too
     using Card = engine::Ref<CardData>;
     using Cards = std::vector<Card>;
     using Model = engine::Ref<engine::SceneObject>;

@@ -14,6 +14,7 @@ class MissionsManager : public SingletonMB<MissionsManager>, public IMissionsSlo
     COMPONENT_TYPE(MissionsManager, SingletonMB<MissionsManager>)
 
 public:
+    static constexpr int ExecutionOrder = -9;  // before what an earlier launch left over is credited, which may count
     static constexpr int ActiveMissionsCount = 3;
 
     static bool IsEnabled();

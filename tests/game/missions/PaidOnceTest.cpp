@@ -99,4 +99,26 @@ TEST(PaidOnce, TheEventsLastClaimThoughTheNextEventHasBegun) {
     }
 }
 
+// Its result is credited while the managers start.
+TEST(PaidOnce, ACupWonBeforeTheGameEndedCountsForAllMissions) {
+    MissionGame game([] {
+        for (const char* const mission : {"mission_7", "mission_21"}) MissionGame::Tally(mission);
+    });
+    for (const int slot : {0, 1}) game.Special().ChangeMission(slot);  // the second asks for coins now
+    game.Play(R"({"cup": 5, "round": 3}, {"tap": "Play"}, {"finish": 1}, {"wait": 1})");
+    const auto coins = [] {
+        std::vector<int> counts{MissionGame::Balance(CurrencyType::Coins)};
+        for (const char* const counter :
+             {"Tally_mission_7", "SpecialMissionsData_13_01_2026_mission_8", "SkinMissionProgress_character_37"})
+            counts.push_back(Preferences::GetInt(std::string(counter) + "_Progress"));
+        return counts;
+    };
+    const std::vector<int> before = coins();
+    game.Restart();
+    const std::vector<int> after = coins();
+    EXPECT_GE(after[0], before[0] + 100);
+    for (size_t i = 1; i < after.size(); ++i) EXPECT_EQ(after[i] - before[i], after[0] - before[0]) << i;
+    EXPECT_EQ(Preferences::GetInt("Tally_mission_21_Progress"), 1);
+}
+
 }  // namespace flumeway

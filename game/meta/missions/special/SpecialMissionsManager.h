@@ -20,6 +20,7 @@ class SpecialMissionsManager : public SingletonMB<SpecialMissionsManager>, publi
     COMPONENT_TYPE(SpecialMissionsManager, SingletonMB<SpecialMissionsManager>)
 
 public:
+    static constexpr int ExecutionOrder = -9;  // as MissionsManager
     static constexpr std::string_view DeeplinkHost = "charactermissions";
 
     engine::Event<> OnEventStateChanged;
