@@ -16,6 +16,7 @@ public:
     Way PaidWay(bool afterLostVideo);  // gems or a video; reports an offer of gems as shown
     void Reopen();                     // what was taken has failed
     bool IsAutomatic() const { return _autoReviveActive; }
+    bool AwaitsVideo() const { return _reviveTriggered && !_exitTriggered; }  // taken, and not refused since
 
     static int LostCoins();  // by not going on
     static int GemCost();

@@ -52,6 +52,7 @@ public:
 
     void Open(bool useTransition, TransitionParams transitionParams = nullptr) override;
     void ShowGemRevive(bool forceShowGemRevive);  // forced: anew, after an advertisement that didn't come to its end
+    bool AwaitsVideo() const { return offer.AwaitsVideo(); }
     void SetDebugDeathOverlayHidden(bool hidden);
 
     void Callback_OnReviveButtonClicked();

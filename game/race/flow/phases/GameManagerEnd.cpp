@@ -135,8 +135,10 @@ bool GameManager::ReviveRequested() {
         return true;
     }
     return AdsController::Instance()->ShowRewarded(
-        [self = Ref(this)](bool isEarned) {
-            if (!self) return;
+        [self = Ref(this), session = MainMenuSessionId()](bool isEarned) {
+            if (!self || session != MainMenuSessionId()) return;
+            const Ref<ReviveScreen> screen = UIManager::Instance()->GetScreen<ReviveScreen>();
+            if (!screen || !screen->AwaitsVideo()) return;  // the player has given it up
             if (isEarned) self->DoRevive(true, true);
             else self->DontRevive();
         },
