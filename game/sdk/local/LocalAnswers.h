@@ -23,7 +23,7 @@ namespace flumeway {
 struct LocalAnswer {
     bool success = true;
     float after = 0;     // unscaled seconds; 0 is the next frame, below 0 inside the call
-    float late = 0;      // seconds more, after an advertisement has gone from the screen
+    float late = 0;      // seconds more, after the page of the store or the advertisement has gone
     int times = 1;       // 0: never; 2: the same twice
     std::string reason;  // of a purchase: a TolvexPurchaseFailureReason, or "Deferred"
 };

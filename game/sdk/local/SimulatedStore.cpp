@@ -5,6 +5,7 @@
 #include "engine/data/Assets.h"
 #include "engine/data/Json.h"
 #include "engine/data/Preferences.h"
+#include "engine/scene/Loop.h"
 #include "game/sdk/core/Extensions.h"
 #include "game/sdk/core/TolvexBrumeServices.h"
 #include "game/sdk/local/LocalAnswers.h"
@@ -91,18 +92,22 @@ void SimulatedStore::Buy(const Bundle& bundle) {
         return PostToMainThread(
             [=, isOpen = isOpen] { fail(isOpen ? Reason::ProductUnavailable : Reason::StoreUnavailable); });
     }
+    const auto uncover = [] { Loop::NotifyCover(false); };
+    Loop::NotifyCover(true);
     if (const std::optional<LocalAnswer> told = LocalAnswers::Take("purchase")) {
         if (told->success) Pay(product);  // also when nobody is told
-        return LocalAnswers::Give(*told, [=, reason = told->reason](bool success) {
+        const auto answer = [=, reason = told->reason](bool success) {
             if (success) Mediator().OnPaid(product);
             else if (reason == "Deferred") Mediator().OnDeferred(product);
             else fail(EnumValue<Reason>(reason).value_or(Reason::Unknown));
-        });
+        };
+        return LocalAnswers::Give(*told, answer, uncover);
     }
     const auto title = Products()->titles.find(bundle.ProductId);
     const std::string message = (title == Products()->titles.end() ? bundle.ProductId : title->second) + "\n" +
                                 price->formattedPrice + ", in play money";
     SimulatedPanel::Show({"Store", "shop", message, {"Buy", "Cancel"}}, [=, this](int choice) {
+        uncover();
         if (choice == 1) return fail(Reason::UserCancelled);
         Pay(product);
         Mediator().OnPaid(product);

@@ -96,7 +96,7 @@ TEST_F(ShopTest, WhateverTheStoreAnswersAPaymentIsGivenOnce) {
 }
 
 TEST_F(ShopTest, AnswersAboutOtherProductsLeaveTheFlowOpen) {
-    LocalAnswers::Tell("purchase", {.after = 3});
+    LocalAnswers::Tell("purchase", {.after = 300});  // the player has to find his card
     Buy("smallgems");
     EXPECT_FALSE(shop.Buy("smallcoins", nullptr));
     shop.OnPurchaseFailure(TolvexPurchaseFailureReason::UserCancelled, {"largegems", "a"}, "");
@@ -105,7 +105,7 @@ TEST_F(ShopTest, AnswersAboutOtherProductsLeaveTheFlowOpen) {
     EXPECT_FALSE(shop.OnPurchaseComplete({"unheard of", "d"}));
     EXPECT_TRUE(shop.OnPurchaseComplete({"noads", "e"}) && NoAdsOffer::IsOwned());
     EXPECT_TRUE(!result && isBusy);
-    Loop::RunFor(4);
+    Loop::RunFor(301, 1);
     EXPECT_EQ(result, true);
     EXPECT_EQ(std::pair(Coins(), Gems()), std::pair(3000, 350));
 }

@@ -77,8 +77,7 @@ void BundleView::TryBuy() {
 }
 
 void BundleView::OnBuyResult(bool isBought, const std::vector<int>& owed) {
-    IAPShopManager::Instance()->OnShopBusyInTransaction.Raise(isBought);
-    if (isBought) DoBuySequence(owed, CancelToken::LifeOf(*this));
+    if (BeginShow(isBought, owed)) DoBuySequence(owed, CancelToken::LifeOf(*this));
 }
 
 Task<> BundleView::DoBuySequence(std::vector<int> entries, CancelToken) {

@@ -2,6 +2,7 @@
 
 #include "game/foundation/interface/InterfaceHelpers.h"
 #include "game/foundation/motion/Motions.h"
+#include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/shop/store/IAPShopManager.h"
 #include "game/sdk/TolvexBrume.h"
 #include "game/ui/ShowPart.h"
@@ -24,6 +25,14 @@ OfferPrices OfferPrices::Of(std::string_view productId, float discountPercent) {
 }
 
 void MultiPackView::ToggleTitleContainer(bool state) { ShowPart(titleContainer, state); }
+
+bool MultiPackView::BeginShow(bool isBought, const std::vector<int>& owed) const {
+    const bool isShown = isBought && IsActiveAndEnabled();
+    IAPShopManager::Instance()->OnShopBusyInTransaction.Raise(isShown);
+    if (!isShown)
+        for (const int entry : owed) CardPackManager::Instance()->KeepForMainMenu(entry);
+    return isShown;
+}
 
 void MultiPackView::Hide(float delay) {
     if (busy) return;

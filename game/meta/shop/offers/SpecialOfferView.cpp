@@ -145,10 +145,11 @@ void SpecialOfferView::DoHideAnimation(Part part, float delay) {
 
 void SpecialOfferView::FinishBuyWithoutCardPack() {
     constexpr float FINISH_HIDE_DELAY = 0.25f;
-    UIManager::Instance()->Clean();
+    const bool isSeen = IsActiveAndEnabled();  // else the player has put the prompt away, and rides perhaps
+    if (isSeen) UIManager::Instance()->Clean();
     busy = false;
     Hide(FINISH_HIDE_DELAY);
-    ShopViews::GoToMainMenu();
+    if (isSeen) ShopViews::GoToMainMenu();
 }
 
 void SpecialOfferView::HideAfterCardPackComplete() {

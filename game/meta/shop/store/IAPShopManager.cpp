@@ -2,11 +2,13 @@
 
 #include "engine/core/Time.h"
 #include "engine/data/Preferences.h"
+#include "engine/scene/Loop.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/MissionsReportController.h"
 #include "game/foundation/MonetizationGate.h"
 #include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/foundation/records/ShopRecords.h"
+#include "game/meta/cards/CardRewards.h"
 #include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/economy/OwedRewards.h"
@@ -200,8 +202,11 @@ void IAPShopManager::GiveForVideo(const Product& product) {
     coinsDeal.RecordClaim();
     CoinsDealAvailabilityChanged.Raise(prevCanUseCoinsDeal = false);
     MissionsReportController::ReportMission(isPack ? MissionsType::Collect_Cardpack : MissionsType::Claim_Coins);
-    if (isPack)
-        CardPackManager::Instance()->OpenCardPack(CardRarity::Common, &ShopViews::ReturnToShop, ScreenPlacement::shop);
+    if (!isPack) return;
+    CardPackManager& packs = *CardPackManager::Instance();
+    const int pack = CardRewards::OwePack(CardRarity::Common, ScreenPlacement::shop);
+    if (IsBuying(product.Id)) packs.OpenOwedCardPack(pack, &ShopViews::ReturnToShop);
+    else packs.KeepForMainMenu(pack);  // the answer came late, and the player may ride by now
 }
 
 std::vector<int> IAPShopManager::Grant(const Product& product) {
@@ -281,10 +286,12 @@ void IAPShopManager::OnFrame() {
     if (flow && flow->product.BoughtWithCurrencyType == CurrencyType::RV &&
         AdsController::Instance()->IsAnswerMissing())
         return EndFlow(false);  // one that is answered later is paid all the same
+    if (flow && !Loop::HasFocus()) flow->silentSince = Time::UnscaledNow();  // he may take his time to pay
     // A store that stays silent keeps its flow, but lets the player go.
     const bool isOverdue =
-        flow && Time::UnscaledNow() - flow->beganAt > double(MonetizationGate::MaxFlowDurationSeconds);
+        flow && Time::UnscaledNow() - flow->silentSince > double(MonetizationGate::MaxFlowDurationSeconds);
     if (!isOverdue || !std::exchange(flow->blocksShop, false)) return;
+    if (flow->product.Type == IAPProductType::Gems) return EndFlow(false);  // a fallen player may wait for them
     MonetizationGate::End(flow->gate);
     OnShopBusyInTransaction.Raise(false);
 }

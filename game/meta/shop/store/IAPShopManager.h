@@ -82,8 +82,8 @@ private:
     struct Flow {
         Product product;
         OnOfferResult onResult;
-        int gate = 0;        // its number at the MonetizationGate
-        double beganAt = 0;  // unscaled seconds
+        int gate = 0;            // its number at the MonetizationGate
+        double silentSince = 0;  // unscaled seconds
         bool blocksShop = true;
     };
 
