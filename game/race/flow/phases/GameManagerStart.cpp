@@ -9,6 +9,7 @@
 #include "game/foundation/records/CameraPositionRemoteConfig.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/worlds/WorldManager.h"
+#include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/race/flow/EventBus.h"
@@ -115,7 +116,9 @@ void GameManager::GameStartWithBoostBtn(std::string_view eventName) {
         [self = Ref(this)](bool isEarned) {
             if (!self || !isEarned) return;
             self->EnableSharkMode();
-            self->GameStartFromMainMenuBtn();
+            const UIManager& views = *UIManager::Instance();
+            const bool isWaiting = ViewAs<MainMenuScreen>(views.CurrentScreen()) && !views.CurrentPopup();
+            if (isWaiting) self->GameStartFromMainMenuBtn();  // who has gone elsewhere starts when he likes
         },
         eventName);
 }
@@ -179,7 +182,7 @@ void GameManager::StartGame() {
     raceEnteredFromMainMenu = false;
     isCompleted = false;
     if (LevelManager::IsNormalMode()) ScoreManager::Instance()->RaceTiming.Begin();
-    if (std::exchange(hasSharkStartBoost, false)) player->ActivateSharkMode(false);
+    if (LevelManager::IsNormalMode() && std::exchange(hasSharkStartBoost, false)) player->ActivateSharkMode(false);
     rider.RaceStarted();
     rider.SetCurrentRotation(0);
     rider.SnapControlRoll(0);
