@@ -4,6 +4,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/ServiceRecords.h"
 #include "game/foundation/texts/Localization.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/sdk/core/TolvexBrumeServices.h"
 #include "game/services/AnalyticsController.h"
 
@@ -28,9 +29,16 @@ void CompleteReviewFlow(ReviewFlowOutcome outcome, std::string_view detail) {
     if (opensStore) TolvexBrumeServices::Get<AppRater>().OpenStorePage();
 }
 
+// The store may take its time, and the page that follows would cover a race.
+Task<> InMainMenu(IReviewClient::Completed completed, std::string errorCode) {
+    while (!GameManager::IsMainMenuActive()) co_await NextFrame();
+    completed(errorCode);
+}
+
 void AskReviewClient(void (IReviewClient::*call)(IReviewClient::Completed), IReviewClient::Completed completed) {
+    const auto answered = [completed](const std::string& errorCode) { InMainMenu(completed, errorCode); };
     try {
-        (TolvexBrumeServices::Get<IReviewClient>().*call)(std::move(completed));
+        (TolvexBrumeServices::Get<IReviewClient>().*call)(answered);
     } catch (const std::exception& error) {
         const std::unique_ptr<char, void (*)(void*)> type(
             abi::__cxa_demangle(typeid(error).name(), nullptr, nullptr, nullptr), std::free);

@@ -75,6 +75,7 @@ TEST(ReviewPrompt, ComesAfterEnoughCupsAndEachAnswerGoesItsWay) {
         const char* stars;
         const char* outcome;  // empty: no review was asked for
         bool opensStore;
+        float storeSeconds = -1;  // above 0: it answers while the next race runs
     } cases[] = {
         {true, true, {true, true}, "5", "\"launch_completed_unconfirmed\" false", false},
         {true, true, {true, false}, "5", "\"launch_failed\" true", true},
@@ -82,6 +83,7 @@ TEST(ReviewPrompt, ComesAfterEnoughCupsAndEachAnswerGoesItsWay) {
         {true, false, {}, "5", "\"in_app_review_disabled\" true", true},
         {true, true, {}, "4", "", false},
         {false, true, {}, "5", "", true},
+        {true, true, {false}, "5", "", false, 12},
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(&one - cases);
@@ -99,8 +101,15 @@ TEST(ReviewPrompt, ComesAfterEnoughCupsAndEachAnswerGoesItsWay) {
 
         const HeardEvents events({"rating", "outcome", "store_fallback_opened"});
         Desktop::OpenLink("https://before.example/");
-        for (const bool success : one.storeAnswers) LocalAnswers::Tell("review", {.success = success, .after = -1});
+        for (const bool success : one.storeAnswers)
+            LocalAnswers::Tell("review", {.success = success, .after = one.storeSeconds});
         AndroidBridge::SendMessage("TolvexAppRater", "OnPositiveButtonClick", one.stars);
+        if (one.storeSeconds > 0) {
+            ride.Start();
+            ride.Until([] { return RaceDeterminism::Time() > 12; });
+            EXPECT_EQ(Desktop::LastLink(), "https://before.example/") << "a page over the race";
+            continue;
+        }
         std::vector<std::string> expected{Format("player_rating_log {0}", one.stars)};
         if (*one.outcome) expected.push_back(Format("player_rating_review_flow {0}", one.outcome));
         EXPECT_EQ(events.Take(), expected);
