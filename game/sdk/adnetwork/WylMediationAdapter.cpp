@@ -17,6 +17,7 @@ using namespace engine;
 namespace {
 
 constexpr const char* AdapterName = "WylMediationAdapter";
+constexpr float RetrySeconds = 10, LongestShowSeconds = 600;  // the network may never tell that it has ended
 
 }  // namespace
 
@@ -37,9 +38,9 @@ void WylMediationAdapter::Listen(Slot& slot, Events& events) {
         ads.Report(AdMoment::Loaded, slot.ad);
         if (isVideo) TolvexAds::TellOfVideo(true);
     });
-    events.OnAdLoadFailed.Add(AdapterName, [kind = slot.ad.kind](const WylErrorInfo&) {
-        if (kind == AdKind::RewardedVideo) TolvexAds::TellOfVideo(false);
-        LoadLater(kind);
+    events.OnAdLoadFailed.Add(AdapterName, [&slot, isVideo](const WylErrorInfo&) {
+        if (isVideo) TolvexAds::TellOfVideo(false);
+        LoadLater(slot.ad, RetrySeconds);
     });
     events.OnAdDisplayed.Add(AdapterName, [this, &slot](const WylAdInfo&) {
         slot.shownAt = Time::RealNow();
@@ -72,11 +73,13 @@ void WylMediationAdapter::Load(Slot& slot) {
 }
 
 // There may be another manager by then, or none.
-Task<> WylMediationAdapter::LoadLater(AdKind kind) {
-    co_await RealSeconds(10);
+Task<> WylMediationAdapter::LoadLater(AdReport former, float seconds) {
+    co_await RealSeconds(seconds);
     TolvexAds* const ads = TolvexBrumeServices::TryGet<TolvexAds>();
     auto* const self = ads ? dynamic_cast<WylMediationAdapter*>(ads->Manager()) : nullptr;
-    if (self) self->Load(kind == AdKind::RewardedVideo ? self->rewarded : self->interstitial);
+    if (!self) co_return;
+    Slot& slot = former.kind == AdKind::RewardedVideo ? self->rewarded : self->interstitial;
+    if (slot.ad.id == former.id) self->Load(slot);
 }
 
 void WylMediationAdapter::Closed(Slot& slot, bool isEarned) {
@@ -97,6 +100,7 @@ void WylMediationAdapter::ShowInterstitial(std::function<void(bool)> onComplete,
         return onComplete(false);
     }
     interstitial.onComplete = std::move(onComplete);
+    LoadLater(interstitial.ad, LongestShowSeconds);
     WylSdk::ShowInterstitial();
 }
 
@@ -108,6 +112,7 @@ void WylMediationAdapter::ShowRewardedVideo(std::function<void(bool)> onComplete
         return onComplete(false);
     }
     rewarded.onComplete = std::move(onComplete);
+    LoadLater(rewarded.ad, LongestShowSeconds);
     WylSdk::ShowRewardedAd();
 }
 

@@ -27,7 +27,7 @@ private:
     template <class Events>
     void Listen(Slot& slot, Events& events);
     void Load(Slot& slot);
-    static engine::Task<> LoadLater(AdKind kind);
+    static engine::Task<> LoadLater(AdReport former, float seconds);  // unless another has taken its place by then
     void Closed(Slot& slot, bool isEarned);
 
     TolvexAds& ads;
