@@ -1,4 +1,5 @@
 // What the screen's buttons ask for.
+#include "engine/interface/EventSystem.h"
 #include "game/foundation/MissionsReportController.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/results/EliminationRaceScreen.h"
@@ -49,6 +50,8 @@ void EliminationRaceScreen::ShowAd() {
         else if (success) RoundRewards::PayLateVideo(surplus);
     };
     press.StartVideo();
+    if (const Ref<EventSystem> events = EventSystem::Current())
+        events->Select(&DoubleRewardButton->Owner());  // it waits for the answer, not what was pressed meanwhile
     if (ads.IsAdShowPending() || !ads.ShowRewarded(watched, "double_reward")) {
         press.EndVideo(false);
         rvMeterController->ResumeMovement();
