@@ -44,10 +44,11 @@ class Runs(unittest.TestCase):
 
     def test_nobody_waits_for_a_game_that_no_display_shows(self):
         blind = {name: value for name, value in os.environ.items() if not name.endswith(("DISPLAY", "VIDEODRIVER"))}
-        with tempfile.TemporaryDirectory() as data:
-            run = subprocess.run([PROGRAM, "--data", data], env=blind, capture_output=True, text=True, timeout=60)
-        self.assertIn("there is no display", run.stderr)
-        self.assertEqual(run.returncode, 1)
+        for display in {}, {"DISPLAY": ":no-such"}:
+            with tempfile.TemporaryDirectory() as data:
+                run = subprocess.run([PROGRAM, "--data", data], env=blind | display, capture_output=True, text=True, timeout=60)
+            self.assertIn("there is no display", run.stderr)
+            self.assertEqual(run.returncode, 1)
 
 
 unittest.main(warnings="ignore")

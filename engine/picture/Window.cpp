@@ -35,6 +35,15 @@ bool MakeContext() {
     return true;
 }
 
+// Many a laptop shows less than 960 rows.
+void FitDisplay(WindowSettings& settings) {
+    constexpr int TitleBar = 40;
+    SDL_Rect free;
+    if (SDL_GetDisplayUsableBounds(0, &free) != 0 || settings.height <= free.h - TitleBar) return;
+    settings.width = settings.width * (free.h - TitleBar) / settings.height;
+    settings.height = free.h - TitleBar;
+}
+
 bool MakeWindow() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -60,8 +69,9 @@ void EndContext() {
 }  // namespace
 
 bool Window::HasDisplay() {
-    const char* const driver = SDL_getenv("SDL_VIDEODRIVER");
-    return driver || SDL_getenv("DISPLAY") || SDL_getenv("WAYLAND_DISPLAY") || SDL_getenv("ANDROID_ROOT");
+    if (SDL_getenv("SDL_VIDEODRIVER")) return true;
+    if (const char* const opened = SDL_GetCurrentVideoDriver()) return std::string_view(opened) != "offscreen";
+    return SDL_getenv("DISPLAY") || SDL_getenv("WAYLAND_DISPLAY") || SDL_getenv("ANDROID_ROOT");
 }
 
 bool Window::Open(const WindowSettings& settings) {
@@ -72,6 +82,7 @@ bool Window::Open(const WindowSettings& settings) {
         Log::Error("no window can be opened: {0}", SDL_GetError());
         return false;
     }
+    if (settings.fitsDisplay && HasDisplay()) FitDisplay(the.settings);
     if (!MakeWindow()) {
         Log::Error("there is no OpenGL ES 3 device: {0}", SDL_GetError());
         SDL_QuitSubSystem(SDL_INIT_VIDEO);

@@ -14,6 +14,7 @@ namespace engine {
 struct WindowSettings {
     std::string title = "Flumeway";
     int width = 540, height = 960;
+    bool fitsDisplay = false;    // smaller, in its shape, where the display shows less
     bool offscreen = false;      // pictures without a display
     bool waitForDisplay = true;  // one frame for each refresh
     bool onlyWanted = false;     // draws no frame but those that somebody reads or saves

@@ -78,6 +78,7 @@ ProgramOptions Read(std::span<const char* const> words) {
         else if (name == "--size") {
             read.width = pixels();
             read.height = pixels();
+            read.hasOwnSize = true;
         } else throw Unknown(name);
     }
     read.isHeadless |= read.checksAssets;

@@ -88,15 +88,18 @@ bool OpenWindow() {
         Screen::Set(settings.width, settings.height);
         return true;
     }
-    if (options.HasRealClock() && options.script.empty() && !Window::HasDisplay()) {
+    const auto canBeSeen = [] {
+        if (!options.HasRealClock() || !options.script.empty() || Window::HasDisplay()) return true;
         Log::Error("there is no display to play on; --offscreen with a --script plays unseen");
         return false;
-    }
+    };
+    if (!canBeSeen()) return false;
+    settings.fitsDisplay = options.HasRealClock() && !options.hasOwnSize;
     settings.offscreen = options.isOffscreen;
     settings.waitForDisplay = options.HasRealClock();
     settings.onlyWanted = !options.HasRealClock();
     SmoothMotion::SetShown(true);
-    return Window::Open(settings);
+    return Window::Open(settings) && canBeSeen();  // a display that is named may not answer
 }
 
 // Each may rely on those before it. False, after a message: the game cannot run.

@@ -18,6 +18,7 @@ struct ProgramOptions {
     bool checksAssets = false;      // reports what is wrong with the content and ends
     bool allowsDebugger = false;    // the game's own, with its cheats
     int width = 540, height = 960;  // of the window, or of what is drawn without one
+    bool hasOwnSize = false;        // somebody asked for it, so it stays on each display
     std::optional<int> seed;        // of the engine's source of chance
     std::optional<int> frameRate;   // frames a second; otherwise 60 without a real clock, and the game's wish with one
     std::optional<int64_t> date;    // UTC ticks at the start
