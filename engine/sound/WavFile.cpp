@@ -6,6 +6,7 @@ namespace engine {
 
 void WavFile::Open(const std::string& path) {
     out.open(path, std::ios::binary);
+    if (!out) Log::Error("The sound cannot be recorded in {0}", path);
     bytes = 0;
     WriteHead();
 }
