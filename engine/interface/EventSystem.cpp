@@ -119,6 +119,8 @@ void EventSystem::Press(int pointer, Vector2 position) {
     if (event.hit && !TakesPresses(*event.hit)) return;
     SceneObject* const down = TakerOf<PointerDownHandler>(event.hit.Get());
     finger.clickTaker = TakerOf<PointerClickHandler>(event.hit.Get());
+    if (const RectTransform* const rect = finger.clickTaker ? RectTransform::Of(*finger.clickTaker) : nullptr)
+        rect->ScreenToLocal(position, finger.clickSpot);
     event.pressed = down ? Ref(down) : finger.clickTaker;
     event.dragged = TakerOf<DragHandler>(event.hit.Get());
     if (event.dragged) Tell<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.OnDragPrepare(event); });
@@ -149,6 +151,14 @@ void EventSystem::Move(int pointer, Vector2 position) {
     Tell<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.OnDrag(event); });
 }
 
+// A finger that rests is not told when something opens over what it pressed. What shrinks under it stays reachable.
+bool EventSystem::ReachesClickTaker(const Finger& finger) {
+    const RectTransform* const rect = finger.clickTaker ? RectTransform::Of(*finger.clickTaker) : nullptr;
+    if (!rect) return true;
+    const Ref<Graphic> front = FrontAt(rect->LocalToScreen(finger.clickSpot));
+    return front && front->Owner().IsBelow(*finger.clickTaker);
+}
+
 void EventSystem::Release(int pointer, Vector2 position, bool cancelled) {
     Finger& finger = FingerOf(pointer);
     if (!finger.isDown) return;
@@ -158,7 +168,7 @@ void EventSystem::Release(int pointer, Vector2 position, bool cancelled) {
     const Ref<SceneObject> pressed = event.pressed;
     Tell<PointerUpHandler>(pressed, [&](PointerUpHandler& handler) { handler.OnPointerUp(event); });
     if (event.pressed && event.mayClick && !cancelled &&
-        finger.clickTaker == Ref(TakerOf<PointerClickHandler>(event.hit.Get())))
+        finger.clickTaker == Ref(TakerOf<PointerClickHandler>(event.hit.Get())) && ReachesClickTaker(finger))
         Tell<PointerClickHandler>(finger.clickTaker,
                                   [&](PointerClickHandler& handler) { handler.OnPointerClick(event); });
     event.pressed = nullptr;

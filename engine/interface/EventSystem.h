@@ -3,7 +3,7 @@
 // with a component that takes that kind of event; enter and exit go to all of them.
 //
 //     press    enter, down          move     exit and enter; after a short way drag begin, then drag
-//     release  up, click where it began and no drag took over, drag end, exit
+//     release  up, click where it began if no drag took over and nothing has covered it, drag end, exit
 #pragma once
 
 #include "engine/core/Event.h"
@@ -95,10 +95,12 @@ private:
         PointerEvent event;
         bool isDown = false;
         Ref<SceneObject> clickTaker;            // found at the press; the release must find it again
+        Vector2 clickSpot;                      // where on it the press was
         std::vector<Ref<SceneObject>> entered;  // innermost first
     };
     Finger& FingerOf(int pointer);
     void EnterAndExit(Finger& finger, SceneObject* next);
+    static bool ReachesClickTaker(const Finger& finger);
     std::vector<std::unique_ptr<Finger>> fingers;
     Ref<SceneObject> selected;
 };

@@ -194,6 +194,27 @@ TEST_F(PointerTest, ButtonsClick) {
     EXPECT_EQ(clicks, 2) << "a button may end itself";
 }
 
+TEST_F(PointerTest, AFingerThatRestsClicksNothingThatIsCoveredMeanwhile) {
+    SceneObject& button = Make("button", canvas->Owner(), {100, 100, 200, 200}).Owner();
+    SceneObject& page = Make("page", canvas->Owner(), {0, 0, 500, 500}).Owner();
+    int clicks = 0;
+    button.AddComponent<Button>().Clicked.Add([&] { ++clicks; });
+    page.SetActive(false);
+    Input::Press({102, 102}, 1);
+    Loop::RunFrame(0.02f);
+    page.SetActive(true);  // the other thumb has opened it
+    Input::Release(1);
+    Loop::RunFrame(0.02f);
+    EXPECT_EQ(clicks, 0);
+    page.SetActive(false);
+    Input::Press({102, 102}, 1);
+    Loop::RunFrame(0.02f);
+    button.SetLocalScale(Vector3::One() * 0.9f);
+    Input::Release(1);
+    Loop::RunFrame(0.02f);
+    EXPECT_EQ(clicks, 1) << "it only shrinks under the finger";
+}
+
 TEST_F(PointerTest, DragsInAScrollViewScrollAndDoNotClick) {
     Image& window = Make("window", canvas->Owner(), {0, 0, 400, 400});
     ScrollView& view = window.Owner().AddComponent<ScrollView>();
