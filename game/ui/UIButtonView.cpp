@@ -23,7 +23,7 @@ void UIButtonView::OnStart() {
 }
 
 void UIButtonView::OnDisable() {  // in the middle of a press no release comes any more
-    if (!std::exchange(isPointerDown, false)) return;
+    if (!std::exchange(isPointerDown, false)) return _scaleMotion.Complete();  // or it would grow what is hidden
     StopAnimation();
     Owner().SetLocalScale(originalScale);
 }

@@ -99,6 +99,10 @@ TEST_F(ButtonViewTest, EachClickIsSeenHeardAndFelt) {
     EXPECT_FLOAT_EQ(Scale(), 1);
     Press(middle), Release();
     EXPECT_EQ(Heard(), once);
+    button->GetComponent<UIButtonView>()->SetEnabled(false);
+    button->Owner().SetLocalScale({});
+    Wait(0.4f);
+    EXPECT_EQ(Scale(), 0) << "what is hidden while it springs back stays so";
 }
 
 TEST_F(ButtonViewTest, OneThatAppearsOutOfNothingStaysWhenItIsPressed) {

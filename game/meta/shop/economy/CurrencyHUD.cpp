@@ -10,6 +10,7 @@
 #include "game/meta/shop/settings/ProfilePopup.h"
 #include "game/meta/shop/settings/SettingsPopup.h"
 #include "game/modes/slingshot/SlingshotCurrency.h"
+#include "game/ui/UIButtonView.h"
 #include "game/ui/animation/ScaleTweens.h"
 #include "game/ui/views/UIManager.h"
 
@@ -240,6 +241,8 @@ void CurrencyHUD::ShowTopButton(const Object& button, TweenHandle& scale, bool s
     constexpr float SETTINGS_SHOW_SCALE_DURATION = 0.2f, SETTINGS_HIDE_SCALE_DURATION = 0.1f;
     if (!button || (!shown && !button->IsActiveInTree())) return;
     scale.Cancel();
+    if (const Ref<UIButtonView> feel = button->GetComponent<UIButtonView>())
+        feel->SetEnabled(shown);  // a finger that still rests on it would let it spring back
     if (shown) {
         button->SetActive(true);
         button->SetAsLastSibling();
