@@ -65,6 +65,27 @@ def press_everything(in_race):
     finish(game)
 
 
+def restart_anywhere():
+    """A level that a cheat restarts leaves nothing of the race that ran: the next one begins and ends as ever."""
+    game = start("--debugger")
+    game.do(cup=5)
+    for moment in "PreRunScreen", "EliminationRaceScreen":
+        game.do(onward="menu")
+        game.do(tap="Play")
+        if moment == "EliminationRaceScreen":
+            game.do(finish=1)
+        game.do(until=f"screen {moment}")
+        game.do(debugger="Cheats")
+        game.do(debug="Load Seed", text="7")
+        game.do(wait=5)
+        check(game.state("screen")["screen"] != "InGameScreen", "the race that was left goes on")
+        game.do(onward="menu")
+        game.do(tap="Play")
+        game.do(finish=1)
+        game.do(until="screen EliminationRaceScreen")
+    finish(game)
+
+
 def hide_and_wipe():
     with tempfile.TemporaryDirectory() as data:
         game = start("--data", data, "--debugger")
@@ -107,6 +128,7 @@ def hide_and_wipe():
 
 try:
     hide_and_wipe()
+    restart_anywhere()
     press_everything(in_race=False)
     press_everything(in_race=True)
 except Failure as failure:

@@ -46,6 +46,11 @@ void SaveRaceCounter(int raceNum) {
 }
 
 void ExitAndReload() {
+    EliminationRaceManager& round = *EliminationRaceManager::Instance();
+    if (round.QualificationEnded()) {  // or the next race would find it over already, and never end
+        round.ResetPerLevel();
+        round.HideEliminationEnvironment();
+    }
     GameManager::Instance()->OnExitPreparation();
     GameManager::Instance()->InterstitialCompleteCallback();
 }

@@ -33,7 +33,7 @@ void SlingshotModeManager::GoToLastPool() {
 void SlingshotModeManager::IncreaseDifficulty() { SetDifficulty(CurrentLevel() + 1); }
 
 void SlingshotModeManager::SetDifficulty(int level) {
-    Difficulty().SetCurrentDifficultyLevel(Max(level, 0));
+    Difficulty().SetCurrentDifficultyLevel(Clamp(level, 0, SlingshotDifficultyManager::HighestWithoutEnd));
     StartSlingshotMode(true);
 }
 

@@ -62,6 +62,7 @@ void PreRunScreen::ShowCupState() {
 
 Routine PreRunScreen::CountDown() {
     constexpr int SharkIcon = 1;
+    const LevelMode mode = LevelManager::CurrentMode();
     EventBus::OnCountDownStart.Raise();
     StartAmbientLoop();
     if (qualificationPopUp && LevelManager::IsNormalMode() && EliminationRaceManager::Instance()->IsEnabled())
@@ -76,6 +77,7 @@ Routine PreRunScreen::CountDown() {
     const bool hasShark = GameManager::Instance()->hasSharkStartBoost;  // the start uses it up
     FovManager::Instance()->StopAnimatedFOV();
     StopAmbientLoop();
+    if (!GameManager::Instance()->GameInitialized || LevelManager::CurrentMode() != mode) co_return;  // a cheat left it
     GameManager::Instance()->StartGame();
     wasStartBoosted = false;
     PlayerController::Rider()->StartBoostSucceed.Add(this, &PreRunScreen::OnStartBoostSucceed);

@@ -1,5 +1,5 @@
 // "3", "2", "1", "GO!": the screen between the start button and the race. Each opening counts anew, and the end of
-// the count starts the race, whatever became of the screen.
+// the count starts the race, whatever became of the screen, unless that race was left.
 #pragma once
 
 #include "engine/async/Tween.h"

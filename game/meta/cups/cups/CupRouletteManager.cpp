@@ -56,6 +56,7 @@ void CupRouletteManager::InitRaceForCupRouletteNonNeutral() { StartRoutine(LoadC
 // Straight after a cup, the track and the world before may still be on their way behind the roulette.
 Routine CupRouletteManager::LoadCupWorld() {
     while (!LevelManager::Instance()->IsLoaded()) co_await NextFrame();
+    if (GameManager::IsMainMenuActive() || !LevelManager::IsNormalMode()) co_return;  // a cheat has left the roulette
     mustInitRaceForCupRouletteNonNeutral = true;
     GameManager::Instance()->AllTubesAreLoaded();
 }
