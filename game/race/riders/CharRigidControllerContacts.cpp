@@ -167,6 +167,7 @@ Routine CharRigidController::PoolWaterEnteredRoutine(bool finishedWithCollider) 
     }
     charController->charVisualController->CharacterAnimationSwim();
     co_await RaceDeterminism::WaitSeconds(SwimSeconds);
+    if (!water) co_return;  // another world may have come meanwhile
 
     from = Owner().Position();
     to = {from.x, water->Position().y - BelowSurface, from.z};
