@@ -1,5 +1,6 @@
 // After a round: who stands where, who goes under, and that the next race finds everything as it was.
 #include "engine/input/Screen.h"
+#include "engine/interface/Canvas.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
@@ -39,6 +40,7 @@ TEST(ShowcaseTest, TheEliminatedGoUnderAndTheCameraFindsThePlayer) {
     for (const Ref<EliminationRacePlayerSpot>& spot : spots) {
         EXPECT_TRUE(spot->Avatar() && spot->Avatar()->IsActiveInTree()) << spot->Index();
         EXPECT_EQ(spot->youTag->IsActive(), spot->Index() == 5);
+        EXPECT_TRUE(spot->sign->GetComponent<Canvas>()->GetCamera());  // or the race's, where it stays on, takes it
     }
     Loop::RunFor(6);
     for (const Ref<EliminationRacePlayerSpot>& spot : spots) {

@@ -1,6 +1,8 @@
 #include "game/meta/cups/showcase/EliminationRacePlayerSpot.h"
 
+#include "engine/interface/Canvas.h"
 #include "engine/interface/Label.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/ParticleSystem.h"
 #include "engine/picture/Renderer.h"
 #include "game/foundation/FeatureManager.h"
@@ -27,6 +29,9 @@ void EliminationRacePlayerSpot::OnCreate() {
     if (!sign) return;
     signPlace = sign->LocalPosition();
     signScale = sign->LocalScale();
+    const Ref<EliminationRaceEnvironmentManager> showcase = FindAbove<EliminationRaceEnvironmentManager>();
+    if (showcase)  // else the race's camera shows it, where that one stays on
+        sign->GetComponent<Canvas>()->SetCamera(showcase->cameraContainer->GetComponent<Camera>());
 }
 
 // Half way to the camera and half as large it looks the same, but for what would hide it.
