@@ -112,8 +112,8 @@ void PathFollower::RefreshRaceSortDistance() {
     if (_trackCompleted) return;
     const float total = SequenceTotalLength();
     float distance = FollowerDistancePassed, remaining = total - FollowerDistancePassed;
-    const bool isFlying =
-        !isFollowing && charController && charController->charRigidController && charController->CharacterAlive();
+    const bool isFlying = !isFollowing && charController && charController->charRigidController &&
+                          charController->CharacterAlive() && !charController->IsOnTube();  // nor who waits on the grid
     if (!isFlying) {  // who fell counts where he left the slide: his flight led nowhere
         RaceSortDistance = distance;
         RaceSortRemaining = remaining;
