@@ -65,7 +65,7 @@ void SeenPlace::Move(const CharController& rider, SceneObject& model) {
     settling->left = settling->aside * (1 - part) + Vector3::Up() * hop;
     const SceneObject& container = *rider.CharVisualContainer;  // a giant's is scaled
     model.SetLocalPosition(settling->modelPlace + container.ToLocal(container.Position() + settling->left));
-    if (part < 1 && rider.IsOnTube()) return;
+    if (part < 1) return;
     model.SetLocalPosition(settling->modelPlace);
     settling.reset();
 }
