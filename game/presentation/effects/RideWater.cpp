@@ -6,6 +6,8 @@
 #include "engine/picture/Projector.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/HumanoidController.h"
 
 namespace flumeway {
 
@@ -57,7 +59,8 @@ void RideWater::OnLateFrame() {
     SetRate(wallDrops, dropRate * fast * (1 - wetness));
     if (!decal) return;
     decal->SetEnabled(isOnSlide);
-    const bool hasRing = !racer || (!racer->SharkModeEnabled() && !racer->IsBotSharkRiding());
+    const Ref<HumanoidController> humanoid = racer ? racer->charVisualController->humanoidController : nullptr;
+    const bool hasRing = !racer || (!racer->IsBotSharkRiding() && humanoid && humanoid->Owner().IsActive());
     decal->color = {strength.r * InverseLerp(0.1f, 0.6f, fast) * wetness, hasRing ? strength.g * wetness : 0,
                     strength.b, 1};
     if (slide.x > 0) Bend(upright, velocity.Length() * seconds);
