@@ -1,7 +1,7 @@
 // Clear plastic: thin in the middle, solid towards the edge, with painted reflections where u says so: 0 to 1 round a
 // tube, 0 for none. "roof" is the same over closed slides: u runs from -1 to 1 from side to side. One looks through many
 // of them at once, so they are clear but for white edges and the reflections, and the colour's alpha says how much of
-// them is seen. Only where the watched rider is, up there, water runs along them.
+// them is seen; above a half they turn to milk. Only where the watched rider is, up there, water runs along them.
 #pragma blend alpha
 #pragma joins
 #include "common.glsl"
@@ -59,10 +59,12 @@ void main() {
     float edge = slant * slant * slant, white = stripe(0.42, 0.030) * 0.38 + stripe(0.50, 0.010) * 0.30;
     vec3 waves = texture(_WavesTex, v_film).rgb;
     float film = 0.46 + 0.24 * clamp(waves.b * 8.0 - 4.6, 0.0, 1.0) + 0.40 * clamp(waves.r * 16.0 - 13.6, 0.0, 1.0);
-    float alpha = clamp((0.01 + edge * 0.24) * v_color.a * 2.0 + white + film * v_wet, 0.0, 1.0);
+    float seen = v_color.a * 2.0, milk = max(seen - 1.0, 0.0);
+    float alpha = clamp((0.01 + edge * 0.24) * seen + milk + white + film * v_wet, 0.0, 1.0);
     vec3 c = mix(v_color.rgb, vec3(0.36, 0.80, 1.0), 0.6 * v_wet);
 #else
-    float edge = pow(slant, 1.6), shine = smoothstep(0.985, 0.994, abs(dot(n, normalize(v + toSun.xyz))));
+    vec3 mirror = normalize(v + toSun.xyz), off = n - mirror * sign(dot(n, mirror));  // a dot close to 1 would be coarse
+    float edge = pow(slant, 1.6), shine = 1.0 - smoothstep(0.006, 0.015, 0.5 * dot(off, off));
     float white = stripe(0.66, 0.028) * 0.55 + stripe(0.72, 0.010) * 0.45 + shine;
     float alpha = clamp(0.20 + edge * 0.60 + white, 0.0, 1.0);
     alpha = 1.0 - (1.0 - alpha) * sqrt(1.0 - alpha);  // as light adds up, not as numbers do
