@@ -3,6 +3,8 @@
 
 #include "engine/core/Maths.h"
 
+#include <optional>
+
 namespace flumeway {
 
 class RigGlide {

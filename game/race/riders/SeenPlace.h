@@ -4,6 +4,8 @@
 
 #include "engine/core/Maths.h"
 
+#include <optional>
+
 namespace engine {
 class SceneObject;
 }

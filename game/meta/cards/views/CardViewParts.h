@@ -1,7 +1,6 @@
 // What the views of cards do with their parts, of which a template may leave out those that it has no use for.
 #pragma once
 
-#include "engine/async/Tween.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
 #include "game/ui/ShowPart.h"
@@ -13,8 +12,7 @@ struct CardViewParts {
         if (label) label->CopyText(text);
     }
     static void FitToWidth(engine::Image& image, float width);  // in its sprite's proportions
-    // From the scale that it has when the tween starts, and as long as it lives.
-    static void Select(const class CardData& card);  // the player has chosen it
+    static void Select(const class CardData& card);             // the player has chosen it
 };
 
 }  // namespace flumeway
