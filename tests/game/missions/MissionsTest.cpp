@@ -118,6 +118,14 @@ TEST(Missions, DaysInARowAreThoseOfThePlayersOwnCalendar) {
     Loop::Restart();
 }
 
+TEST(Missions, ADayCountsAlsoWhenTheGameStayedInMemory) {
+    const MissionGame game;
+    Loop::NotifyPause(true);
+    Time::SetUtcForTests((DateTime::UtcNow() + TimeSpan::FromDays(1)).ticks);
+    Loop::NotifyPause(false);
+    EXPECT_EQ(Preferences::GetInt("Missions_ConsecutivePlayDays_Streak"), 1);
+}
+
 TEST(Missions, AClaimedSlotRefillsAfterTwelveHoursWhateverTheClockDid) {
     MissionGame game;
     const std::string first = game.Daily().MissionAt(0)->Id();

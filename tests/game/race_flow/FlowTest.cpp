@@ -1,5 +1,6 @@
 #include "engine/input/Input.h"
 #include "engine/interface/Selectable.h"
+#include "engine/picture/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/space/Collider.h"
 #include "game/features/powerups/PowerUpsManager.h"
@@ -287,6 +288,26 @@ TEST(FlowTest, NothingClosesBeforeTheCameraUntilFoamCoversIt) {
     const FoamCurtain& foam = *Scenes::FindComponent<FoamCurtain>();
     for (; !foam.IsCovering(); ride.Frame()) ASSERT_EQ(open(), 2);
     EXPECT_EQ(open(), 0);
+}
+
+// The track would stand behind the trophy.
+TEST(FlowTest, WhatThePoolsStageHidesIsThereInTheNextRace) {
+    const Ride ride(7);
+    const auto hidden = [] {
+        const auto parts = SceneManager::Instance()->Owner().FindAllBelow<Renderer>(true);
+        return std::ranges::count(parts, true, [](const Ref<Renderer>& part) { return part->forceOff; });
+    };
+    for (const bool isLeft : {true, false}) {  // the player's next try has the same track
+        ride.Start();
+        EXPECT_EQ(hidden(), 0);
+        ride.ToPool();
+        ride.Until([&] { return hidden() > 100; }, 10);
+        if (isLeft) GameManager::Instance()->GameAborted();
+        EliminationRaceManager::TransitionToMainMenu();
+        ride.Until(Ride::IsReady);
+    }
+    ride.Start();
+    EXPECT_EQ(hidden(), 0);
 }
 
 TEST(FlowTest, GoingHomeInTheMomentOfAFallLeadsToTheMenuOnce) {
