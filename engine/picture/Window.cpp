@@ -22,6 +22,7 @@ struct Opened {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     WindowSettings settings;
+    int x = SDL_WINDOWPOS_CENTERED, y = SDL_WINDOWPOS_CENTERED;
     bool minimised = false;
     std::vector<std::function<void(std::vector<Color32>, int, int)>> readers;
 };
@@ -35,13 +36,19 @@ bool MakeContext() {
     return true;
 }
 
-// Many a laptop shows less than 960 rows.
-void FitDisplay(WindowSettings& settings) {
+// Many a laptop shows less than 960 rows. Where the size is somebody's own, at least the title bar is in sight.
+void PlaceOnDisplay() {
     constexpr int TitleBar = 40;
     SDL_Rect free;
-    if (SDL_GetDisplayUsableBounds(0, &free) != 0 || settings.height <= free.h - TitleBar) return;
-    settings.width = settings.width * (free.h - TitleBar) / settings.height;
-    settings.height = free.h - TitleBar;
+    if (SDL_GetDisplayUsableBounds(0, &free) != 0) return;
+    int &width = the.settings.width, &height = the.settings.height;
+    const int rows = free.h - TitleBar;
+    if (the.settings.fitsDisplay && height > rows) {
+        width = width * rows / height;
+        height = rows;
+    }
+    the.x = free.x + (free.w - width) / 2;
+    the.y = free.y + std::max(0, (rows - height) / 2);
 }
 
 bool MakeWindow() {
@@ -52,8 +59,8 @@ bool MakeWindow() {
     for (const SDL_GLattr part : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE, SDL_GL_ALPHA_SIZE})
         SDL_GL_SetAttribute(part, 8);
     const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    the.window = SDL_CreateWindow(the.settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                  the.settings.width, the.settings.height, flags);
+    the.window =
+        SDL_CreateWindow(the.settings.title.c_str(), the.x, the.y, the.settings.width, the.settings.height, flags);
     if (the.window && MakeContext()) return true;
     if (the.window) SDL_DestroyWindow(the.window);
     the.window = nullptr;
@@ -82,7 +89,7 @@ bool Window::Open(const WindowSettings& settings) {
         Log::Error("no window can be opened: {0}", SDL_GetError());
         return false;
     }
-    if (settings.fitsDisplay && HasDisplay()) FitDisplay(the.settings);
+    if (HasDisplay()) PlaceOnDisplay();
     if (!MakeWindow()) {
         Log::Error("there is no OpenGL ES 3 device: {0}", SDL_GetError());
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
