@@ -50,5 +50,14 @@ class Runs(unittest.TestCase):
             self.assertIn("there is no display", run.stderr)
             self.assertEqual(run.returncode, 1)
 
+    def test_content_and_recordings_that_cannot_be_reached_fail_the_run(self):
+        with tempfile.TemporaryDirectory() as empty:
+            for options, why in [(["--content", empty, "--check-assets"], "there is no game in"),
+                                 (["--sound", empty, "--script", "-"], "cannot be recorded")]:
+                with self.subTest(options):
+                    run = subprocess.run([PROGRAM, "--headless", *options], input="", capture_output=True, text=True)
+                    self.assertIn(why, run.stderr)
+                    self.assertEqual(run.returncode, 1)
+
 
 unittest.main(warnings="ignore")

@@ -63,9 +63,13 @@ std::string DataFolder() {
         if (mkdtemp(folder.data())) dataOfThisRun = folder;
         return folder;
     }
-    char* const own = SDL_GetPrefPath("", "flumeway");
-    const std::string folder = own ? own : "data";
-    SDL_free(own);
+    if (char* const own = SDL_GetPrefPath("", "flumeway")) {
+        const std::string folder = own;
+        SDL_free(own);
+        return folder;
+    }
+    const std::string problem = SDL_GetError(), folder = std::filesystem::absolute("data");
+    Log::Warning("nothing can be kept in the home folder ({0}); progress goes to {1}", problem, folder);
     return folder;
 }
 
@@ -122,8 +126,11 @@ constexpr bool (*starts[])() = {
     },
     [] { return Preferences::Open(DataFolder()); },
     [] {
-        for (const std::string& folder : ContentFolders()) Assets::Mount(folder);
-        return true;
+        const std::vector<std::string> folders = ContentFolders();
+        for (const std::string& folder : folders) Assets::Mount(folder);
+        if (!Assets::AddressesBelow("settings").empty()) return true;
+        Log::Error("there is no game in {0}", folders.front());
+        return false;
     },
     [] {
         Loop::Input().Add(&TakePlatformEvents);
