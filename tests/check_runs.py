@@ -7,7 +7,8 @@ import tempfile
 import unittest
 from pathlib import Path
 
-sys.path.insert(0, str(Path(__file__).resolve().parent.parent / "tools"))
+ROOT = Path(__file__).resolve().parent.parent
+sys.path.insert(0, str(ROOT / "tools"))
 from running_game import Failure, RunningGame
 
 PROGRAM = sys.argv.pop(1)
@@ -58,6 +59,10 @@ class Runs(unittest.TestCase):
                     run = subprocess.run([PROGRAM, "--headless", *options], input="", capture_output=True, text=True)
                     self.assertIn(why, run.stderr)
                     self.assertEqual(run.returncode, 1)
+
+    def test_the_options_can_be_read_before_the_first_build(self):
+        told = [subprocess.run([program, "--help"], capture_output=True).stdout for program in (ROOT / "play", PROGRAM)]
+        self.assertEqual(*told)
 
 
 unittest.main(warnings="ignore")
