@@ -1,10 +1,17 @@
 """The game as a child process that takes script steps one by one: what tools and tests play through."""
 import json
 import subprocess
+import sys
 import tempfile
 from pathlib import Path
 
 PROGRAM = Path(__file__).resolve().parent.parent / "build/flumeway"
+
+
+def built(program):
+    if not Path(program).exists():
+        sys.exit(f"{program} is not there yet: `tools/setup && tools/build flumeway` makes it")
+    return program
 
 
 class Failure(Exception):
@@ -15,7 +22,7 @@ class RunningGame:
     def __init__(self, *options, program=PROGRAM, draws=False, real_clock=False):
         self.log = tempfile.TemporaryFile("w+")
         mode = [] if real_clock else ["--offscreen" if draws else "--headless"]
-        command = [program, *mode, "--script", "-", *options]
+        command = [built(program), *mode, "--script", "-", *options]
         self.process = subprocess.Popen([str(word) for word in command], text=True, stdin=subprocess.PIPE,
                                         stdout=subprocess.PIPE, stderr=self.log)
 
