@@ -12,6 +12,7 @@ sys.path.insert(0, str(ROOT / "tools"))
 from running_game import Failure, RunningGame
 
 PROGRAM = sys.argv.pop(1)
+BLIND = {name: value for name, value in os.environ.items() if not name.endswith(("DISPLAY", "VIDEODRIVER"))}
 
 
 class Runs(unittest.TestCase):
@@ -44,12 +45,16 @@ class Runs(unittest.TestCase):
         game.kill()
 
     def test_nobody_waits_for_a_game_that_no_display_shows(self):
-        blind = {name: value for name, value in os.environ.items() if not name.endswith(("DISPLAY", "VIDEODRIVER"))}
-        for display in {}, {"DISPLAY": ":no-such"}:
+        for display in {}, {"DISPLAY": ":no-such"}, {"SDL_VIDEODRIVER": ""}:
             with tempfile.TemporaryDirectory() as data:
-                run = subprocess.run([PROGRAM, "--data", data], env=blind | display, capture_output=True, text=True, timeout=60)
+                run = subprocess.run([PROGRAM, "--data", data], env=BLIND | display, capture_output=True, text=True, timeout=60)
             self.assertIn("there is no display", run.stderr)
             self.assertEqual(run.returncode, 1)
+
+    def test_pictures_need_no_display_though_a_driver_for_one_is_chosen(self):
+        run = subprocess.run([PROGRAM, "--offscreen", "--script", "-"], env=BLIND | {"SDL_VIDEODRIVER": "x11"}, input="",
+                             capture_output=True, text=True)
+        self.assertEqual(run.returncode, 0, run.stderr)
 
     def test_content_and_recordings_that_cannot_be_reached_fail_the_run(self):
         with tempfile.TemporaryDirectory() as empty:

@@ -76,7 +76,7 @@ void EndContext() {
 }  // namespace
 
 bool Window::HasDisplay() {
-    if (SDL_getenv("SDL_VIDEODRIVER")) return true;
+    if (const char* const chosen = SDL_getenv("SDL_VIDEODRIVER"); chosen && *chosen) return true;
     if (const char* const opened = SDL_GetCurrentVideoDriver()) return std::string_view(opened) != "offscreen";
     return SDL_getenv("DISPLAY") || SDL_getenv("WAYLAND_DISPLAY") || SDL_getenv("ANDROID_ROOT");
 }
@@ -84,7 +84,8 @@ bool Window::HasDisplay() {
 bool Window::Open(const WindowSettings& settings) {
     if (IsOpen()) return true;
     the.settings = settings;
-    if (settings.offscreen || !HasDisplay()) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (settings.offscreen || !HasDisplay())  // also where the environment names another driver for all programs
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         Log::Error("no window can be opened: {0}", SDL_GetError());
         return false;
