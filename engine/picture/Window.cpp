@@ -39,8 +39,9 @@ bool MakeContext() {
 // Many a laptop shows less than 960 rows. Where the size is somebody's own, at least the title bar is in sight.
 void PlaceOnDisplay() {
     constexpr int TitleBar = 40;
-    SDL_Rect free;
-    if (SDL_GetDisplayUsableBounds(0, &free) != 0) return;
+    SDL_Rect free;  // nothing, where a panel on another display counts as if it covered this one
+    const bool isFree = SDL_GetDisplayUsableBounds(0, &free) == 0 && !SDL_RectEmpty(&free);
+    if (!isFree && SDL_GetDisplayBounds(0, &free) != 0) return;
     int &width = the.settings.width, &height = the.settings.height;
     const int rows = free.h - TitleBar;
     if (the.settings.fitsDisplay && height > rows) {
