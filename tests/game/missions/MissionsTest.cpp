@@ -6,7 +6,10 @@
 #include "game/meta/missions/skins/LeagueMissionMatcher.h"
 #include "game/meta/missions/skins/MainMenuMissionsService.h"
 #include "game/meta/missions/skins/SkinMissionsService.h"
+#include "game/meta/missions/views/MissionsToastManager.h"
+#include "game/meta/shop/economy/CurrencyHUD.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/ui/loading/LoadingView.h"
 #include "tests/support/MissionGame.h"
 
 #include <gtest/gtest.h>
@@ -124,6 +127,24 @@ TEST(Missions, ADayCountsAlsoWhenTheGameStayedInMemory) {
     Time::SetUtcForTests((DateTime::UtcNow() + TimeSpan::FromDays(1)).ticks);
     Loop::NotifyPause(false);
     EXPECT_EQ(Preferences::GetInt("Missions_ConsecutivePlayDays_Streak"), 1);
+}
+
+// As by coins that were owed when the game ended.
+TEST(Missions, WhatIsDoneWhileTheGameLoadsIsToldOnceThePlayerSeesIt) {
+    bool isTold = false;
+    MissionGame game([&] {
+        if (ABTestLoader::IsLoadingComplete()) return;
+        MissionGame::Daily().MissionAt(0)->AddProgress(1000);
+        Loop::Ended().Add([&] {
+            if (isTold || !MissionsToastManager::Instance()->GetToastView(false)->Owner().IsActive()) return;
+            isTold = true;
+            EXPECT_TRUE(CurrencyHUD::Instance()->IsShown()) << "it would come where the purse will be";
+            EXPECT_FALSE(LoadingView::Instance()->IsCovering());
+        });
+    });
+    EXPECT_FALSE(isTold);
+    game.Restart();
+    EXPECT_TRUE(isTold);
 }
 
 TEST(Missions, AClaimedSlotRefillsAfterTwelveHoursWhateverTheClockDid) {

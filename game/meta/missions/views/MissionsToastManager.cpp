@@ -1,11 +1,13 @@
 #include "game/meta/missions/views/MissionsToastManager.h"
 
 #include "engine/core/Time.h"
+#include "game/foundation/ABTestLoader.h"
 #include "game/meta/shop/economy/CurrencyHUD.h"
 #include "game/presentation/audio/AudioLibrary.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/services/AnalyticsController.h"
 #include "game/ui/ShowPart.h"
+#include "game/ui/loading/LoadingView.h"
 #include "game/ui/transitions/SimpleTransitions.h"
 
 namespace flumeway {
@@ -59,8 +61,14 @@ void MissionsToastView::SetBackGroundVisibility(float alpha) {
 
 void MissionsToastManager::Show(Mission mission, bool isSpecial) {
     _toastQueue.push_back({mission, isSpecial});
-    if (_toastQueue.size() == 1) ShowNextToast();
+    if (_toastQueue.size() == 1) StartRoutine(ShowWhenUncovered());
     if (!isSpecial) AnalyticsController::TrackMissionComplete(*mission);
+}
+
+// What an earlier launch left over may complete a mission while the game loads.
+Routine MissionsToastManager::ShowWhenUncovered() {
+    while (!ABTestLoader::IsLoadingComplete() || LoadingView::Instance()->IsCovering()) co_await NextFrame();
+    ShowNextToast();
 }
 
 void MissionsToastManager::ShowNextToast() {

@@ -44,6 +44,7 @@ private:
         Mission mission;
         bool isSpecial = false;
     };
+    engine::Routine ShowWhenUncovered();
     void ShowNextToast();
     void OnToastComplete();
 
