@@ -94,6 +94,7 @@ TEST_F(LeaderboardTest, OneVideoCountsThePointsAgainAndClimbsOn) {
         game.Wait(1);
     }
     EXPECT_EQ(screen->NewScore(), 60);
+    EXPECT_EQ(Preferences::GetInt(RankKey), 4800) << "the game may end before the climb does";
     board->Stop();
     EXPECT_EQ(Preferences::GetInt(RankKey), 4800);
     EXPECT_EQ(ended, 1);

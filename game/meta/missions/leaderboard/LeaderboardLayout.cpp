@@ -1,6 +1,7 @@
 #include "game/meta/missions/leaderboard/LeaderboardLayout.h"
 
 #include "engine/core/Time.h"
+#include "engine/data/Preferences.h"
 #include "game/sdk/analytics/AnalyticsManager.h"
 #include "game/sdk/core/TolvexBrumeServices.h"
 #include "game/ui/animation/ScaleTweens.h"
@@ -24,6 +25,8 @@ void LeaderboardLayout::Initialize(int previousScore, int newScore) {
 
 Task<> LeaderboardLayout::ShowAsync() {
     SendEvent("show_leaderboard");
+    RankLogic().SaveNewRank();
+    Preferences::Save();  // a video may have paid for this climb, and the game end before it does
     isAnimating = true;
     animation = {};
     const CancelToken token = animation.Token();
@@ -38,9 +41,7 @@ Task<> LeaderboardLayout::ShowAsync() {
 }
 
 void LeaderboardLayout::EndAnimation() {
-    if (!std::exchange(isAnimating, false)) return;
-    animation.Cancel();
-    RankLogic().SaveNewRank();
+    if (std::exchange(isAnimating, false)) animation.Cancel();
 }
 
 void LeaderboardLayout::Hide() {

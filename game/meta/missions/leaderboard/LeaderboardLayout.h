@@ -1,5 +1,5 @@
 // The climb on a leaderboard: the player's row is lifted out of the column and stays, while the rivals scroll past it,
-// a row for each rank. However far that is, it takes the same few seconds. The new rank is saved however it ends.
+// a row for each rank. However far that is, it takes the same few seconds. The new rank is saved as it begins.
 #pragma once
 
 #include "game/meta/missions/leaderboard/LeaderboardLayoutUI.h"
@@ -32,7 +32,6 @@ public:
 
 protected:
     void OnDisable() override { EndAnimation(); }
-    void OnApplicationQuit() override { EndAnimation(); }
 
 private:
     void EndAnimation();

@@ -45,7 +45,7 @@ void WorldwideLeaderboardScreen::SyncRvButtonVisibility() { ShowPart(rvButtonObj
 // So near the top a video would not be worth it.
 void WorldwideLeaderboardScreen::OnRankUpdated() {
     constexpr int TooFewRanks = 6;
-    if (leaderboardLayout->RankLogic().GetPlayerRank() - newRanks > TooFewRanks) return;
+    if (leaderboardLayout->RankLogic().PlayerRank - newRanks > TooFewRanks) return;
     ShowPart(rvButtonObject, false);
     newRanks = 0;
 }
