@@ -1,6 +1,7 @@
 #include "game/services/AdsController.h"
 
 #include "engine/core/Time.h"
+#include "engine/data/Preferences.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/GamePause.h"
 #include "game/foundation/MonetizationGate.h"
@@ -91,6 +92,7 @@ bool AdsController::ShowRewarded(std::function<void(bool)> onComplete, std::stri
     const int flow = isContinuation ? 0 : MonetizationGate::Flow();
     const auto complete = [flow, onComplete = std::move(onComplete)](bool isEarned) {
         if (flow != 0) MonetizationGate::End(flow);
+        if (isEarned) Preferences::Save();  // with what the video pays, at the end of this frame
         if (onComplete) onComplete(isEarned);
     };
     const bool isRewardedUp = IsUp(rewarded, REWARDED_HARD_TIMEOUT_SECONDS);

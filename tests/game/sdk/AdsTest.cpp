@@ -101,6 +101,17 @@ TEST_F(AdsTest, AnyAnswerEndsEachShowOnceAndLetsGoOfEverything) {
     }
 }
 
+TEST_F(AdsTest, WhatAVideoPaysIsSavedAtOnce) {
+    StartServices();
+    for (const bool isEarned : {false, true}) {
+        LocalAnswers::Tell("rewarded", {.success = isEarned, .after = -1});
+        const int before = Preferences::SaveCount();
+        Rewarded();
+        EXPECT_EQ(Preferences::SaveCount() > before, isEarned);
+        Wait(1);
+    }
+}
+
 TEST_F(AdsTest, ALateAnswerTouchesOnlyItsOwnShow) {
     StartServices();
     LocalAnswers::Tell("interstitial", {.after = 50});
