@@ -62,7 +62,7 @@ AppRater::AppRater() : statistics{RatingShownAt.Value(), RatingGiven.Value(), Ra
     alertAdapter = &object.AddComponent<AndroidAppRater>();
 }
 
-int AppRater::Now() { return TimeUtils::NowAsTimeStamp() - 8 * 3600; }
+int AppRater::Now() { return int(TimeUtils::NowInMilliseconds() / 1000 - 8 * 3600); }
 
 std::string AppRater::StoreUrl(std::string_view appStoreId, std::string_view bundleId) {
     return TolvexSettings::Get().StorePageUrl + std::string(appStoreId.empty() ? bundleId : appStoreId);
@@ -71,7 +71,8 @@ std::string AppRater::StoreUrl(std::string_view appStoreId, std::string_view bun
 void AppRater::TryToShow() {
     if (isShowing || statistics.isRated || statistics.isDeclined || !alertAdapter) return;
     if (TolvexBrumeServices::Get<AnalyticsManager>().GameCount() < GamesBeforeFirstPrompt) return;
-    if (statistics.shownAt > 0 && Now() - statistics.shownAt < SecondsBetweenPrompts) return;
+    const int sinceThen = int(uint32_t(Now()) - uint32_t(statistics.shownAt));  // the clock turns over in 2038
+    if (statistics.shownAt != 0 && sinceThen < SecondsBetweenPrompts) return;
     statistics.shownAt = Now();
     SaveStatistics();
     const auto rate = [this] {

@@ -67,6 +67,19 @@ TEST_F(Marketing, ReportsEachDayOnceAndTagsFromTheThresholdOn) {
     EXPECT_THAT(events.Take(), ElementsAre("po0007", "cu0008", "po0008"));
 }
 
+TEST_F(Marketing, ARatingIsAskedForEveryThreeDaysAlsoWhenItsClockTurnsOver) {
+    Prepare();
+    Time::UseManualClock(DateTime(2038, 1, 18).ticks);
+    Start();
+    for (int game = 0; game < AppRater::GamesBeforeFirstPrompt; ++game) TolvexBrume::OnGameStarted({});
+    for (const bool isAsked : {true, false, false, true, false, false, true}) {
+        TolvexBrume::TryToShowAppRater();
+        EXPECT_EQ(TolvexBrumeServices::Get<AppRater>().IsShowing(), isAsked) << DateTime::UtcNow().ToText("MM-dd");
+        if (isAsked) AndroidBridge::SendMessage("TolvexAppRater", NativeRatingDialog::NeutralMessage, "");
+        Time::MoveManualClock(24 * 3600);
+    }
+}
+
 TEST(ReviewPrompt, ComesAfterEnoughCupsAndEachAnswerGoesItsWay) {
     const struct {
         bool isVariant;
