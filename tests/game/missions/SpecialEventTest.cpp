@@ -48,6 +48,16 @@ TEST(SpecialEvent, ItsWindowFollowsFromADateOrAWeekday) {
     }
 }
 
+TEST(SpecialEvent, IsIntroducedAfterTheFirstCupThatIsWonInIt) {
+    MissionGame game;
+    game.Play(R"({"cup": 5, "round": 3}, {"tap": "Play"}, {"finish": 1}, {"wait": 1})");
+    const auto introduced = [] { return Preferences::GetText("SpecialMissions_IntroShownEventId"); };
+    game.Restart(6 * 24);
+    EXPECT_NE(introduced(), game.Special().CurrentEventId()) << "that cup was won before";
+    game.Play(R"({"cup": 7}, {"onward": "menu"})");
+    EXPECT_EQ(introduced(), game.Special().CurrentEventId());
+}
+
 TEST(SpecialEvent, SlotsFollowTheOrderedListAndAreKept) {
     MissionGame game;
     EXPECT_EQ(EventSlots(), "mission_10:15 mission_28:20 mission_1:3 ");

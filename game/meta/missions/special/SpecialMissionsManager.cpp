@@ -33,7 +33,7 @@ void SpecialMissionsManager::OnStart() {
     for (auto* const event : {&EventBus::OnMainMenu, &EventBus::OnNextLevel})
         event->Add(this, &SpecialMissionsManager::ResetInOnceRaceMissionsProgress);
     SyncProgressToConfigEvent();
-    RefreshEventState();
+    if (ShouldShowWidget()) LoadMissionsIfEmpty();  // the menu notes in which cup it began, after owed ones
 }
 
 // Time.
