@@ -128,16 +128,13 @@ struct Devices {
         typed.clear();
     }
 
+    // Each follows the finger that came first. Where that one goes and another rests, it is lifted and pressed again there:
+    // nobody has drawn from one thumb to the other.
     void UpdatePointers() {
         for (Pointer& pointer : pointers) {
-            const auto touch = std::find_if(touches.begin(), touches.end(), [&](const PointerTouch& t) {
-                return t.pointer == pointer.kind && !t.IsOver();
-            });
-            pointer.isPressed = touch != touches.end();
-            if (pointer.isPressed) pointer.position = touch->position;
-            else
-                for (const PointerTouch& ended : touches)
-                    if (ended.pointer == pointer.kind) pointer.position = ended.position;
+            const auto touch = std::ranges::find(touches, pointer.kind, &PointerTouch::pointer);
+            pointer.isPressed = touch != touches.end() && !touch->IsOver();
+            if (touch != touches.end()) pointer.position = touch->position;
         }
     }
 };

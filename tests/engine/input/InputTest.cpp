@@ -47,6 +47,22 @@ TEST_F(InputTest, FingersKeepTheirNumbersAndPassThroughTheirPhases) {
     EXPECT_TRUE(Next().empty());
 }
 
+TEST_F(InputTest, NobodyDrawsFromOneThumbToTheOther) {
+    const Pointer& screen = Input::Pointers()[2];
+    Input::Press({100, 50}, 1);
+    Next();
+    Input::Press({900, 50}, 2);
+    Next();
+    EXPECT_EQ(screen.position, Vector2(100, 50));
+    Input::Release(1);
+    Next();
+    EXPECT_FALSE(screen.isPressed) << "the first one is lifted";
+    EXPECT_EQ(screen.position, Vector2(100, 50));
+    Next();
+    EXPECT_TRUE(screen.isPressed) << "and the other, which rests, goes on from where it is";
+    EXPECT_EQ(screen.position, Vector2(900, 50));
+}
+
 TEST_F(InputTest, TapsWithinOneFrameAreAllSeen) {
     for (int tap = 0; tap < 2; ++tap) {
         Input::Press({5, 5});
