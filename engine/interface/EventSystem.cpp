@@ -127,15 +127,29 @@ void EventSystem::Press(int pointer, Vector2 position) {
     Tell<PointerDownHandler>(down, [&](PointerDownHandler& handler) { handler.OnPointerDown(event); });
 }
 
+// As long as the finger has not wandered off, what it has touched may shrink or slide away under it: the touched spot
+// counts, and whatever has opened over that.
+void EventSystem::Look(Finger& finger) {
+    PointerEvent& event = finger.event;
+    const auto isOnTaker = [&](const Ref<Graphic>& front) {
+        return front && front->Owner().IsBelow(*finger.clickTaker);
+    };
+    Ref<Graphic> front = FrontAt(event.position);
+    const RectTransform* const rect = finger.clickTaker ? RectTransform::Of(*finger.clickTaker) : nullptr;
+    if (rect && !isOnTaker(front) && Distance(event.position, event.pressPosition) < Screen::Pixels(dragThreshold))
+        if (const Ref<Graphic> touched = FrontAt(rect->LocalToScreen(finger.clickSpot)); isOnTaker(touched))
+            front = touched;
+    event.hit = front ? &front->Owner() : nullptr;
+    EnterAndExit(finger, event.hit.Get());
+}
+
 void EventSystem::Move(int pointer, Vector2 position) {
     Finger& finger = FingerOf(pointer);
     PointerEvent& event = finger.event;
     if (!finger.isDown || position == event.position) return;
     event.delta = position - event.position;
     event.position = position;
-    const Ref<Graphic> front = FrontAt(position);
-    event.hit = front ? &front->Owner() : nullptr;
-    EnterAndExit(finger, event.hit.Get());
+    Look(finger);
 
     if (!event.isDragging && event.dragged &&
         (!event.usesDragThreshold || Distance(position, event.pressPosition) >= Screen::Pixels(dragThreshold))) {
@@ -151,24 +165,17 @@ void EventSystem::Move(int pointer, Vector2 position) {
     Tell<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.OnDrag(event); });
 }
 
-// A finger that rests is not told when something opens over what it pressed. What shrinks under it stays reachable.
-bool EventSystem::ReachesClickTaker(const Finger& finger) {
-    const RectTransform* const rect = finger.clickTaker ? RectTransform::Of(*finger.clickTaker) : nullptr;
-    if (!rect) return true;
-    const Ref<Graphic> front = FrontAt(rect->LocalToScreen(finger.clickSpot));
-    return front && front->Owner().IsBelow(*finger.clickTaker);
-}
-
 void EventSystem::Release(int pointer, Vector2 position, bool cancelled) {
     Finger& finger = FingerOf(pointer);
     if (!finger.isDown) return;
     Move(pointer, position);
+    if (!cancelled) Look(finger);  // something may have opened over a finger that rests
     finger.isDown = false;
     PointerEvent& event = finger.event;
     const Ref<SceneObject> pressed = event.pressed;
     Tell<PointerUpHandler>(pressed, [&](PointerUpHandler& handler) { handler.OnPointerUp(event); });
     if (event.pressed && event.mayClick && !cancelled &&
-        finger.clickTaker == Ref(TakerOf<PointerClickHandler>(event.hit.Get())) && ReachesClickTaker(finger))
+        finger.clickTaker == Ref(TakerOf<PointerClickHandler>(event.hit.Get())))
         Tell<PointerClickHandler>(finger.clickTaker,
                                   [&](PointerClickHandler& handler) { handler.OnPointerClick(event); });
     event.pressed = nullptr;

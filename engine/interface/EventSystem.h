@@ -100,7 +100,7 @@ private:
     };
     Finger& FingerOf(int pointer);
     void EnterAndExit(Finger& finger, SceneObject* next);
-    static bool ReachesClickTaker(const Finger& finger);
+    void Look(Finger& finger);  // at what lies under it now
     std::vector<std::unique_ptr<Finger>> fingers;
     Ref<SceneObject> selected;
 };

@@ -213,6 +213,18 @@ TEST_F(PointerTest, AFingerThatRestsClicksNothingThatIsCoveredMeanwhile) {
     Input::Release(1);
     Loop::RunFrame(0.02f);
     EXPECT_EQ(clicks, 1) << "it only shrinks under the finger";
+    button.SetLocalScale(Vector3::One());
+    for (const float end : {101.0f, 80.0f}) {
+        Input::Press({102, 102}, 1);
+        Loop::RunFrame(0.02f);
+        button.SetLocalScale(Vector3::One() * 0.9f);
+        Input::Move({end, 102}, 1);
+        Loop::RunFrame(0.02f);
+        Input::Release(1);
+        Loop::RunFrame(0.02f);
+        button.SetLocalScale(Vector3::One());
+    }
+    EXPECT_EQ(clicks, 2) << "a finger trembles; one that has left the button changes its mind";
 }
 
 TEST_F(PointerTest, DragsInAScrollViewScrollAndDoNotClick) {

@@ -92,6 +92,12 @@ TEST_F(ButtonViewTest, EachClickIsSeenHeardAndFelt) {
     EXPECT_FLOAT_EQ(Scale(), 1);
 
     Press(middle);
+    Button& cover = MakeButton(manager->Owner());
+    Release();
+    EXPECT_EQ(Heard(), never) << "something has opened over a finger that rests";
+    Destroy(&cover.Owner());
+
+    Press(middle);
     Wait(0.2f);
     button->Owner().SetActive(false);  // the page closes under the finger
     Release();
