@@ -127,19 +127,18 @@ void EventSystem::Press(int pointer, Vector2 position) {
     Tell<PointerDownHandler>(down, [&](PointerDownHandler& handler) { handler.OnPointerDown(event); });
 }
 
-// As long as the finger has not wandered off, what it has touched may shrink or slide away under it: the touched spot
-// counts, and whatever has opened over that.
+// As long as the finger has not wandered off, what it has touched may shrink or slide away under it: the tap counts while
+// the touched spot can be reached, or only what the button stands on has come to light.
 void EventSystem::Look(Finger& finger) {
     PointerEvent& event = finger.event;
-    const auto isOnTaker = [&](const Ref<Graphic>& front) {
-        return front && front->Owner().IsBelow(*finger.clickTaker);
-    };
-    Ref<Graphic> front = FrontAt(event.position);
-    const RectTransform* const rect = finger.clickTaker ? RectTransform::Of(*finger.clickTaker) : nullptr;
-    if (rect && !isOnTaker(front) && Distance(event.position, event.pressPosition) < Screen::Pixels(dragThreshold))
-        if (const Ref<Graphic> touched = FrontAt(rect->LocalToScreen(finger.clickSpot)); isOnTaker(touched))
-            front = touched;
+    const Ref<SceneObject> taker = finger.clickTaker;
+    const auto isOnTaker = [&](const Ref<Graphic>& front) { return front && front->Owner().IsBelow(*taker); };
+    const Ref<Graphic> front = FrontAt(event.position);
     event.hit = front ? &front->Owner() : nullptr;
+    const RectTransform* const rect = taker ? RectTransform::Of(*taker) : nullptr;
+    if (rect && !isOnTaker(front) && Distance(event.position, event.pressPosition) < Screen::Pixels(dragThreshold) &&
+        ((front && taker->IsBelow(front->Owner())) || isOnTaker(FrontAt(rect->LocalToScreen(finger.clickSpot)))))
+        event.hit = taker;
     EnterAndExit(finger, event.hit.Get());
 }
 

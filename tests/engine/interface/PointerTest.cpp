@@ -206,25 +206,35 @@ TEST_F(PointerTest, AFingerThatRestsClicksNothingThatIsCoveredMeanwhile) {
     Input::Release(1);
     Loop::RunFrame(0.02f);
     EXPECT_EQ(clicks, 0);
-    page.SetActive(false);
-    Input::Press({102, 102}, 1);
-    Loop::RunFrame(0.02f);
-    button.SetLocalScale(Vector3::One() * 0.9f);
-    Input::Release(1);
-    Loop::RunFrame(0.02f);
-    EXPECT_EQ(clicks, 1) << "it only shrinks under the finger";
-    button.SetLocalScale(Vector3::One());
-    for (const float end : {101.0f, 80.0f}) {
-        Input::Press({102, 102}, 1);
+}
+
+TEST_F(PointerTest, AButtonMayShrinkUnderATap) {
+    SceneObject& list = Make("list", canvas->Owner(), {0, 300, 500, 500}).Owner();
+    list.AddComponent<RectMask>();
+    struct Case {
+        const char* what;
+        SceneObject& parent;
+        Rect place;
+        Vector2 from, to;
+        int clicks;
+    };
+    for (const Case& one : {Case{"it rests", canvas->Owner(), {100, 100, 200, 200}, {102, 102}, {102, 102}, 1},
+                            Case{"it trembles", canvas->Owner(), {100, 100, 200, 200}, {102, 102}, {101, 102}, 1},
+                            Case{"it leaves", canvas->Owner(), {100, 100, 200, 200}, {102, 102}, {80, 102}, 0},
+                            Case{"a row's rim", list, {0, -190, 200, 200}, {100, 305}, {100, 305}, 1}}) {
+        SceneObject& button = Make("button", one.parent, one.place).Owner();
+        int clicks = 0;
+        button.AddComponent<Button>().Clicked.Add([&] { ++clicks; });
+        Input::Press(one.from);
         Loop::RunFrame(0.02f);
         button.SetLocalScale(Vector3::One() * 0.9f);
-        Input::Move({end, 102}, 1);
+        Input::Move(one.to);
         Loop::RunFrame(0.02f);
-        Input::Release(1);
+        Input::Release();
         Loop::RunFrame(0.02f);
-        button.SetLocalScale(Vector3::One());
+        EXPECT_EQ(clicks, one.clicks) << one.what;
+        Destroy(&button);
     }
-    EXPECT_EQ(clicks, 2) << "a finger trembles; one that has left the button changes its mind";
 }
 
 TEST_F(PointerTest, DragsInAScrollViewScrollAndDoNotClick) {
