@@ -312,6 +312,20 @@ void DoubleTap(const PowerRide& ride) {
     }
 }
 
+void LiftBothThumbsAndPutOneBack(const PowerRide& ride) {
+    Input::Press({100, 300}, 1);
+    Input::Press({440, 300}, 2);
+    ride.Wait(0.5f);
+    Input::Release(1);
+    ride.Wait(0.1f);
+    Input::Release(2);
+    ride.Wait(0.1f);
+    Input::Press({100, 300}, 1);
+    ride.Wait(0.1f);
+    Input::Release(1);
+    ride.Wait(0.5f);
+}
+
 TEST(PowerEffectsTest, TheFirstFullGaugeHoldsTheRaceUntilTheDoubleTapOrItsEnd) {
     for (const bool isLeft : {false, true}) {
         const PowerRide ride(PowerWay::Tiers);
@@ -340,6 +354,8 @@ TEST(PowerEffectsTest, AGaugeThatWasFullAtAFallCanBeSetOffAfterTheRevival) {
         ride.Wait(2);
         GameManager::Instance()->DoRevive(true, true);
         ride.Wait(1);
+        LiftBothThumbsAndPutOneBack(ride);
+        EXPECT_FALSE(PowerRuns()) << "that is no double tap";
         DoubleTap(ride);
         ride.Until(PowerRuns, 3);
     }

@@ -2,6 +2,7 @@
 #include "game/features/powerups/hud/PowerUpView.h"
 
 #include "engine/core/Time.h"
+#include "engine/input/Input.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powertiers/PowerTiersText.h"
 #include "game/features/powerups/PowerUpsManager.h"
@@ -15,6 +16,8 @@
 #include "game/ui/notifications/GameplayNotification.h"
 #include "game/ui/notifications/InGameNotificationManager.h"
 #include "game/ui/notifications/LayoutItemAnimators.h"
+
+#include <algorithm>
 
 namespace flumeway {
 
@@ -168,7 +171,9 @@ void PowerUpView::FinishRoulettePreview() {
 void PowerUpView::TickDoubleTapActivation() {
     if (!_isAwaitingActivation) return;
     const GameInputManager& input = *GameInputManager::Instance();
-    if (_doubleTap.Tick(input.PointerDown, input.PointerUp, input.PointerPosition, Time::UnscaledNow()))
+    const bool isTouched = std::ranges::count(Input::Touches(), TouchPhase::Began, &PointerTouch::phase) > 0;
+    const bool isPressed = input.PointerDown && isTouched;  // not by a thumb that rested beside the one that was lifted
+    if (_doubleTap.Tick(isPressed, input.PointerUp, input.PointerPosition, Time::UnscaledNow()))
         TryActivateRevealedPowerUp();
 }
 
