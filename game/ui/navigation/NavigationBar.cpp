@@ -174,6 +174,7 @@ Task<> NavigationBar::SwitchTo(int index) {
         const Ref<UIScreen> screen = co_await load;
         if (!IsAlive()) co_return;
         navigationSets[size_t(index)].screen = screen;
+        if (!Owner().IsActive()) co_return;  // the player has left the tabs meanwhile, for a race perhaps
     }
     if (request != requests) co_return;
     if (navigationSets[size_t(index)].screen) ActivateTab(index);

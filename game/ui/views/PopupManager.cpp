@@ -1,5 +1,6 @@
 #include "game/ui/views/PopupManager.h"
 
+#include "game/race/flow/phases/GameManager.h"
 #include "game/ui/views/UIManager.h"
 
 #include <algorithm>
@@ -70,10 +71,11 @@ PopupManager::PopupTask PopupManager::PreloadPopupAsync(const Type* popupType) {
 PopupManager::PopupTask PopupManager::ShowPopupAsync(const Type* popupType, std::function<void(UIPopup&)> onShown,
                                                      TransitionParams transitionParams) {
     if (!store->IsOfKind(popupType, "ShowPopupAsync")) co_return nullptr;
+    const int session = GameManager::MainMenuSessionId();
     const PopupTask load = PreloadPopupAsync(popupType);
     const Popup popup = co_await load;
     const Ref<UIManager> manager = UIManager::Registered();
-    if (!popup || !manager) co_return nullptr;
+    if (!popup || !manager || session != GameManager::MainMenuSessionId()) co_return nullptr;  // it would cover a race
     popup->SetShowCallback(std::move(onShown));
     co_return manager->OpenPopup(popup, std::move(transitionParams));
 }

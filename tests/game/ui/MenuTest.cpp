@@ -1,4 +1,5 @@
 // The menus' real interface: tabs, balances, settings and profile.
+#include "tests/support/Ride.h"
 #include "tests/support/ViewBench.h"
 
 #include "engine/core/Time.h"
@@ -9,6 +10,7 @@
 #include "engine/picture/Graphics.h"
 #include "engine/scene/Ownership.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/meta/missions/views/MissionsScreen.h"
 #include "game/meta/shop/economy/CurrencyHUD.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/menu/MainMenuPreviewManager.h"
@@ -267,6 +269,17 @@ T& Animated(std::string_view fields) {
     T& animation = object.AddComponent<T>();
     OverwriteFromJson(animation, fields, "test");
     return animation;
+}
+
+TEST(MenuAndRace, WhatIsStillLoadingAsTheMenuIsLeftStaysAway) {
+    const Ride ride(1);
+    NavigationBar::Instance()->OpenTab<MissionsScreen>();
+    UIManager::Instance()->OpenPopupAsync<SettingsPopup>();
+    GameManager::Instance()->GameStartBtn();
+    const Ref<UIManager> views = UIManager::Instance();
+    ride.Until([] { return GameManager::GameStarted(); });
+    EXPECT_TRUE(views->GetScreen<MissionsScreen>() && views->GetPopup<SettingsPopup>());
+    EXPECT_FALSE(views->GetScreen<MissionsScreen>()->Owner().IsActive() || views->CurrentPopup());
 }
 
 TEST(AnimationTest, MotionsPutTheirObjectBack) {
