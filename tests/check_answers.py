@@ -18,6 +18,8 @@ FALL = [*RIDE, dict(wait=2), dict(fall="off"), dict(until="screen ReviveScreen",
 RESULT = [dict(tap="Play"), dict(finish=2), dict(until="screen EliminationRaceScreen", within=20)]
 SHOP = [dict(tap="Shop"), dict(wait=1)]
 HOME = [dict(tap="Home"), dict(wait=3)]
+SHOT = [dict(tap="Slingshot"), dict(until="slingshot Idle", within=20), dict(pull=1),
+        dict(until="slingshot Landed", within=60), dict(onward="menu")]
 PACK = [dict(leave="race"), dict(until="screen CardPackScreen", within=20)]
 
 # A way to a button, the way on before its answer comes, where the player is by then, and what proves that he was paid:
@@ -33,7 +35,8 @@ LATE = {
                      [dict(tap="NoThanks", within=5)], RIDE, (3500, 550), []),
     "a bundle": Late("live", SHOP, "mediumbundle/Buy", "purchase", [dict(wait=125), *HOME], RESULT, (0, 1600), PACK),
     "a start with the shark": Late("live", [], "Shark start video", "rewarded", [dict(wait=3)], SHOP, (0, 0),
-                                   [*HOME, dict(tap="Play"), dict(until="power shark", within=20)]),
+                                   [*HOME, *SHOT, dict(answer="rewarded", success=False), dict(tap="Shark start video"),
+                                    dict(until="power shark", within=20)]),
 }
 
 # What is never answered, and what the player still reaches.

@@ -112,6 +112,7 @@ Task<> GameManager::StartGameWhenLevelLoadedAsync(CancelToken) {
 }
 
 void GameManager::GameStartWithBoostBtn(std::string_view eventName) {
+    if (hasSharkStartBoost) return GameStartFromMainMenuBtn();  // a video that ended late has paid for it
     AdsController::Instance()->ShowRewarded(
         [self = Ref(this)](bool isEarned) {
             if (!self || !isEarned) return;
@@ -181,8 +182,10 @@ void GameManager::StartGame() {
     SetGameStarted(true);
     raceEnteredFromMainMenu = false;
     isCompleted = false;
-    if (LevelManager::IsNormalMode()) ScoreManager::Instance()->RaceTiming.Begin();
-    if (LevelManager::IsNormalMode() && std::exchange(hasSharkStartBoost, false)) player->ActivateSharkMode(false);
+    if (LevelManager::IsNormalMode()) {
+        ScoreManager::Instance()->RaceTiming.Begin();
+        if (std::exchange(hasSharkStartBoost, false)) player->ActivateSharkMode(false);
+    }
     rider.RaceStarted();
     rider.SetCurrentRotation(0);
     rider.SnapControlRoll(0);
