@@ -4,6 +4,7 @@
 #include "game/foundation/Utilities.h"
 #include "game/foundation/data/RealDateTime.h"
 #include "game/foundation/records/ShopRecords.h"
+#include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/meta/shop/menu/MainMenuTurns.h"
 #include "game/meta/shop/offers/BundlesManager.h"
@@ -11,6 +12,7 @@
 #include "game/meta/shop/store/IAPShopScreen.h"
 #include "game/meta/shop/store/ShopViews.h"
 #include "game/race/flow/phases/DataManager.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/ui/views/UIManager.h"
 
 namespace flumeway {
@@ -103,8 +105,10 @@ void ShopPromptPopup::TryBuy(Ref<RectTransform> content, Ref<BundleView> origina
     ShopPromptManager& host = *ShopPromptManager::Instance();
     Utilities::Invoke(
         host, [content] { IAPShopScreen::Loaded()->FocusOnRow(content); }, UntilFocus);
-    Utilities::Invoke(
-        host, [original] { original->TryBuy(); }, UntilPurchase);  // wherever the player has gone meanwhile
+    const auto buy = [original] {  // wherever in the menu the player has gone meanwhile; a race would run on beneath
+        if (GameManager::IsMainMenuActive() && !CardPackManager::IsLoadingTransitionVisible()) original->TryBuy();
+    };
+    Utilities::Invoke(host, buy, UntilPurchase);
 }
 
 }  // namespace flumeway
