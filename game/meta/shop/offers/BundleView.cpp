@@ -77,7 +77,7 @@ void BundleView::TryBuy() {
 }
 
 void BundleView::OnBuyResult(bool isBought, const std::vector<int>& owed) {
-    if (BeginShow(isBought, owed)) DoBuySequence(owed, CancelToken::LifeOf(*this));
+    if (EndPurchase(isBought, owed)) DoBuySequence(owed, CancelToken::LifeOf(*this));
 }
 
 Task<> BundleView::DoBuySequence(std::vector<int> entries, CancelToken) {

@@ -26,7 +26,7 @@ OfferPrices OfferPrices::Of(std::string_view productId, float discountPercent) {
 
 void MultiPackView::ToggleTitleContainer(bool state) { ShowPart(titleContainer, state); }
 
-bool MultiPackView::BeginShow(bool isBought, const std::vector<int>& owed) const {
+bool MultiPackView::EndPurchase(bool isBought, const std::vector<int>& owed) const {
     const bool isShown = isBought && IsActiveAndEnabled();
     IAPShopManager::Instance()->OnShopBusyInTransaction.Raise(isShown);
     if (!isShown)

@@ -24,8 +24,9 @@ public:
 
     std::string Title() const { return titleText->Text(); }
     void ToggleTitleContainer(bool state);
-    // Of what was bought. False: the player has left the offer meanwhile, so what is owed comes without a show.
-    bool BeginShow(bool isBought, const std::vector<int>& owed) const;
+    // As the store has answered. True: the show of what was bought is to follow. Who has left the offer meanwhile gets it
+    // without one.
+    bool EndPurchase(bool isBought, const std::vector<int>& owed) const;
     virtual void Show() { Owner().SetActive(true); }
     virtual void Hide(float delay);  // not during the show of a purchase
     virtual void DoIdleSequence() {}

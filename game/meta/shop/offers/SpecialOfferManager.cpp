@@ -51,7 +51,7 @@ void SpecialOfferManager::CheckSpecialOfferVisibility() {
 
 bool SpecialOfferManager::TryBuy(Ref<SpecialOfferView> card, std::function<void(bool)> onResult) {
     const auto show = [=](bool isBought, const std::vector<int>& owed) {
-        if (card->BeginShow(isBought, owed)) card->DoBuySequence(owed);
+        if (card->EndPurchase(isBought, owed)) card->DoBuySequence(owed);
         if (onResult) onResult(isBought);
     };
     return IAPShopManager::Instance()->BuyOffer(IAPShopManager::SpecialOfferId, show);
