@@ -237,7 +237,7 @@ bool IAPShopManager::OnPurchaseComplete(const ProductReceivedInfo& paid) {
         const std::vector<int> owed = Grant(Product(*product));
         if (IsBuying(paid.ProductId)) EndFlow(true, owed);
         else
-            for (const int entry : owed) OwedRewards::Credit(entry);  // nobody waits to show them
+            for (const int entry : owed) CardPackManager::Instance()->KeepForMainMenu(entry);  // no offer shows them
     }
     return Preferences::SaveNow();
 }
