@@ -121,6 +121,8 @@ TEST(ReviewPrompt, ComesAfterEnoughCupsAndEachAnswerGoesItsWay) {
             ride.Start();
             ride.Until([] { return RaceDeterminism::Time() > 12; });
             EXPECT_EQ(Desktop::LastLink(), "https://before.example/") << "a page over the race";
+            GameManager::Instance()->OpenMenu();
+            ride.Until([] { return Desktop::LastLink().ends_with("id=com.tolvex.flumeway"); }, 10);
             continue;
         }
         std::vector<std::string> expected{Format("player_rating_log {0}", one.stars)};
