@@ -5,6 +5,8 @@
 #include "game/foundation/records/TrackRecords.h"
 #include "game/meta/cards/CardData.h"
 #include "game/meta/cards/CardManager.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
+#include "game/meta/cups/rounds/QualificationPopUp.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/flow/phases/ScoreManager.h"
@@ -146,6 +148,19 @@ TEST_F(HudTest, TheFirstPlacesHaveBadges) {
     EXPECT_THAT(seen(), ElementsAre("4"));
     EventBus::OnGameCompleted.Raise();
     EXPECT_FALSE(hud->ranksGroup->IsActive());
+}
+
+TEST_F(HudTest, TheCountOfTheQualifiedComesForRivalsAndNotAsTheRaceEnds) {
+    const auto isSeen = [&] { return hud->qualificationPopUp->Owner().IsActiveInTree(); };
+    EliminationRaceManager::OnQualifiedUpdate.Raise(1);
+    EXPECT_TRUE(isSeen());
+    Wait(2.5f);
+    EXPECT_FALSE(isSeen());
+    Ride::Player().SetFollowOffset(Ride::Player().pathFollower->SequenceTotalLength() - 60);
+    int pictures = 0;
+    ride.Until([&] { return pictures += isSeen(), EliminationRaceManager::Instance()->QualificationEnded(); }, 20);
+    Wait(0.05f);
+    EXPECT_EQ(pictures + isSeen(), 0) << "it would only peek in";
 }
 
 TEST_F(HudTest, FoundKeysComeOnTheSideThatIsAskedFor) {

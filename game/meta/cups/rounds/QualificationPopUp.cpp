@@ -1,5 +1,6 @@
 #include "game/meta/cups/rounds/QualificationPopUp.h"
 
+#include "engine/scene/Loop.h"
 #include "game/foundation/motion/Vibration.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/race/flow/EventBus.h"
@@ -42,14 +43,17 @@ TransitionParams QualificationPopUp::Sides() const {
 void QualificationPopUp::Show() {
     if (!LevelManager::IsNormalMode()) return;
     isShowing = true;
+    shownInFrame = Loop::FrameNumber();
     UpdateView(EliminationRaceManager::Instance()->QualifiedCount());
     Open(true, Sides());
 }
 
+// The player's own arrival brings its count, and ends the race: it would only peek in.
 void QualificationPopUp::Hide() {
     _hideHandle.Cancel();
     isShowing = false;
-    Close(true, Sides());
+    const bool wasSeen = shownInFrame != Loop::FrameNumber();
+    Close(wasSeen, Sides());
 }
 
 void QualificationPopUp::ResetView() {

@@ -35,6 +35,7 @@ private:
 
     bool isShowing = false;
     bool isInitialized = false;
+    int shownInFrame = -1;
     engine::TweenHandle _hideHandle;
     engine::TweenHandle _punchHandle;
 };
