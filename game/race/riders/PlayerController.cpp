@@ -152,13 +152,14 @@ void PlayerController::OnFrame() {
                                       characterController->GetCharacterStatus() == CharacterStatus::OnTube);
 }
 
-// A long flight charges the powers.
+// A long flight charges the powers. The leap into the pool is none, however long ago the last jump was.
 void PlayerController::OnPhysicsStep() {
     if (!characterController) return;
     const CharacterStatus status = characterController->GetCharacterStatus();
     if (status == CharacterStatus::OnTube || status == CharacterStatus::InSlingshot) return;
     charFloatingTime += Time::FixedStep();
-    if (scoreManager) scoreManager->TryAddAirTimeBonus(float(Time::PhysicsNow() - charJumpedTime));
+    if (scoreManager && !characterController->isFinishJump())
+        scoreManager->TryAddAirTimeBonus(float(Time::PhysicsNow() - charJumpedTime));
 }
 
 void PlayerController::OnApplicationPause(bool paused) {

@@ -150,6 +150,16 @@ TEST_F(HudTest, TheFirstPlacesHaveBadges) {
     EXPECT_FALSE(hud->ranksGroup->IsActive());
 }
 
+TEST_F(HudTest, TheLeapIntoThePoolIsNoLongFlight) {
+    int longFlights = 0;
+    const EventToken token = EventBus::OnLongFly.Add([&] { ++longFlights; });
+    PlayerController::Instance()->Jumped.Raise();
+    Wait(8);  // on the slide
+    ride.ToPool();
+    EXPECT_EQ(longFlights, 0);
+    EventBus::OnLongFly.Remove(token);
+}
+
 TEST_F(HudTest, TheCountOfTheQualifiedComesForRivalsAndNotAsTheRaceEnds) {
     const auto isSeen = [&] { return hud->qualificationPopUp->Owner().IsActiveInTree(); };
     EliminationRaceManager::OnQualifiedUpdate.Raise(1);
