@@ -81,6 +81,7 @@ TEST_F(LeaderboardTest, LeavingAtAnyMomentSavesTheRankAndCallsBackOnce) {
         for (int i = 0; i < 3; ++i) board->Next();
         game.Wait(1);
         EXPECT_EQ(ended, 1) << seconds;
+        EXPECT_TRUE(board->_canvas->IsEnabled()) << "nothing covers it yet";
         EXPECT_EQ(Preferences::GetInt(RankKey), 4900) << seconds;
     }
 }

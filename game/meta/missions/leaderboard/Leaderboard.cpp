@@ -61,6 +61,7 @@ void Leaderboard::ResetLeaderboardProgress() {
 
 void Leaderboard::Restart(int previousScore, int newScore) {
     EndShowing();
+    _canvas->SetEnabled(false);
     showing = {};
     showing.CancelWith(*this);
     ShowAsync(previousScore, newScore, showing.Token());
@@ -70,6 +71,7 @@ void Leaderboard::Restart(int previousScore, int newScore) {
 Task<> Leaderboard::ShowAsync(int previousScore, int newScore, CancelToken) {
     try {
         co_await NextFrame();
+        isShown = true;
         _canvas->SetEnabled(true);
         if (_config->allowAnimationSkip)
             interactionDelay = After(_config->delaySkipBtn, *this, [this] { _interactionCanvas->SetActive(true); });
@@ -88,12 +90,12 @@ Task<> Leaderboard::ShowAsync(int previousScore, int newScore, CancelToken) {
 void Leaderboard::EndShowing() {
     showing.Cancel();
     interactionDelay.Cancel();
-    if (IsVisible()) _layout->Hide();
+    if (std::exchange(isShown, false)) _layout->Hide();
     _audio->ReleaseRollLoop();
-    _canvas->SetEnabled(false);
     _interactionCanvas->SetActive(false);
 }
 
+// What is seen of it stays until something covers it, or the page would be empty before.
 void Leaderboard::Stop() {
     EndShowing();
     if (const std::function<void()> ended = std::exchange(_leaderboardEnded, nullptr)) ended();

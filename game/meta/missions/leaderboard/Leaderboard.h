@@ -41,7 +41,7 @@ public:
     void Restart(int previousScore, int newScore);
     void Stop();
     void ResetLeaderboardProgress();
-    bool IsVisible() const { return _canvas->IsEnabled(); }
+    bool IsVisible() const { return isShown; }
     bool IsInteractionCanvasVisible() const { return _interactionCanvas->IsActive(); }
     bool IsWorldwideLeaderboard() const { return _layout->_leaderboardRankData->configName == "WORLDWIDE"; }
 
@@ -61,6 +61,7 @@ private:
 
     inline static engine::Static<engine::Ref<Leaderboard>> first;
     bool firstTimeShownInWorldwideLeaderboardScreen = false;
+    bool isShown = false;
     std::function<void()> _leaderboardEnded;
     engine::CancelSource showing;
     engine::TweenHandle interactionDelay;
