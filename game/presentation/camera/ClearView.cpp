@@ -99,13 +99,17 @@ void ClearView::GiveWay(Rival& rival, const View& view) {
     rival.figure->aside = rival.racer->charRigidContainer->DirectionToLocal(
         view.eye.Right() * rival.moved.x + Vector3::Up() * rival.moved.y + level * rival.moved.z);
     rival.figure->lean = TurnToCamera(rival, view);
-    const Ref<SceneObject> splash = rival.racer->charRigidController->PoolWaterEffects;
-    if (rival.moved.Length() > 1 && splash) splash->SetActive(false);
+    if (rival.moved.Length() <= 1) return;
+    CharRigidController& body = *rival.racer->charRigidController;
+    if (body.PoolWaterEffects) body.PoolWaterEffects->SetActive(false);
+    if (!std::exchange(rival.hasLostTrails, true)) body.SetNewVfxCharacterTrailSuppressed(true);
 }
 
 void ClearView::End() {
     for (const Rival& rival : rivals) {
         if (rival.figure) rival.figure->aside = {}, rival.figure->lean = {};
+        if (rival.hasLostTrails && rival.racer)
+            rival.racer->charRigidController->SetNewVfxCharacterTrailSuppressed(false);
         if (rival.seat && rival.racer && rival.racer->charVisualController->humanoidController)
             rival.racer->charVisualController->humanoidController->SetDivePose(HumanoidController::DivePose::Stretched);
     }

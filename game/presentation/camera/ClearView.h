@@ -38,6 +38,7 @@ private:
         engine::Vector3 moved;       // metres to the picture's right, up, and away from the camera
         float seconds = 0;           // since he gives way
         bool isInAir = false;        // when last seen
+        bool hasLostTrails = false;  // they would hang where nobody is seen
     };
     // How the camera sees whom it watches.
     struct View {
