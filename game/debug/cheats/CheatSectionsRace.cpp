@@ -191,7 +191,7 @@ void CheatSections::PerformanceTests(debugger::Screen& screen) {
     screen.Label([] { return Format("Forced Bots Number: {0}", GameManager::Instance()->ForceBotCount); });
     CheatInput::IntegerButton(screen, "Set Bots Number", "32", [](int count) {
         GameManager::Instance()->IsBotCountForced = true;
-        GameManager::Instance()->ForceBotCount = Max(count, 0);
+        GameManager::Instance()->ForceBotCount = Clamp(count, 0, GameManager::LargestField() - 1);
     });
     const auto batch = [](bool isOn) { Environment3DOptimizer::Instance()->ForceEnable(isOn); };
     screen.CheckboxButton("Enable Runtime Batching", batch).SetValue(Environment3DOptimizer::IsRemoteConfigEnabled());

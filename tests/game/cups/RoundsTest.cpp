@@ -1,3 +1,4 @@
+#include "engine/core/Log.h"
 #include "engine/data/Preferences.h"
 #include "game/foundation/MonetizationGate.h"
 #include "game/meta/cards/CardData.h"
@@ -78,6 +79,23 @@ TEST(RoundsTest, TheQualifiedOfOneRoundAreTheFieldOfTheNext) {
     }
     game.Rounds().NextLevel();
     EXPECT_EQ(game.Cups().CurrentCupNumber(), 2) << "a round that was lost moves nothing";
+}
+
+TEST(RoundsTest, NoFieldIsLongerThanTheSlides) {
+    const CupGame game(2);
+    int& riders = FeatureManager::Configuration().EliminationRace.Config().PlayerStartAmount;
+    riders = 320;
+    EXPECT_EQ(game.Rounds().GetPlayersCount(), 320);
+    riders = 1000000;
+    const LogCapture reported;
+    ASSERT_LT(game.Rounds().GetPlayersCount(), riders);
+    GameManager::Instance()->OpenMenu();
+    game.Until(game.IsInMenu);
+    game.UntilRacing();
+    game.Wait(1);
+    EXPECT_GE(RaceManager::Instance()->RacingCharacters().size(), 320u);
+    EXPECT_TRUE(RaceManager::Instance()->FinishedCharacters().empty()) << "some stood beyond the finish";
+    EXPECT_EQ(reported.Count("1000000"), 1);
 }
 
 TEST(RoundsTest, NoTwoRivalsAreAlikeWhereTheLastRoundLeftTooFew) {

@@ -80,7 +80,11 @@ int EliminationRaceManager::GetPlayerStartAmount() const {
     return EnableOnboardingCup() ? RoundRecord().OnboardingPlayerStartAmount : RoundRecord().PlayerStartAmount;
 }
 int EliminationRaceManager::GetPlayersCount() const {
-    return IsFirstRace() ? GetPlayerStartAmount() : GetQualifyingSpotAt(LevelRace() - 2);
+    const int wanted = IsFirstRace() ? GetPlayerStartAmount() : GetQualifyingSpotAt(LevelRace() - 2);
+    const int most = GameManager::LargestField();
+    if (wanted > most && std::exchange(refusedField, wanted) != wanted)
+        Log::Error("A race of {0} riders is set, and the slides have room for {1}; so many start", wanted, most);
+    return Min(wanted, most);
 }
 
 int EliminationRaceManager::GetMainPlayerPosition() const {

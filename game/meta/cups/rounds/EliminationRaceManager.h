@@ -128,6 +128,7 @@ private:
     int _lastCompletedRaceLevel = 1;
     int _levelsAtCompletedRace = 1;
     int _mainPlayerPosition = 0;
+    mutable int refusedField = 0;  // reported once
     bool _useWinnerBannerForQualified = false;
     bool isProgressDue = false;  // a round was won, and NextLevel has not run since
     AreaResult area;

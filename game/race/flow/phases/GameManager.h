@@ -125,6 +125,7 @@ public:
     bool IsBotCountForced = false;  // the debug menu wants just so many
     int ForceBotCount = 0;
     static float GetStartGridSpacing();
+    static int LargestField();  // more have no room on the slides
     int GetBotsCountForCurrentRace() const;
     int GetPlayerPositionForCurrentRace(int totalPlayersCount) const;
     float GetPlayerRaceStartOffset(int playerPosition, int totalPlayersCount) const;

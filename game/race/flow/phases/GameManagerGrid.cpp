@@ -58,6 +58,12 @@ void AssignLane(const Ref<PathFollower>& follower, const TubeList* lane, float d
 
 float GameManager::GetStartGridSpacing() { return IsOnWideTubes() ? 5 : 10; }
 
+// Whoever stood further ahead would have arrived before the start.
+int GameManager::LargestField() {
+    constexpr float LongestGrid = 1850;
+    return int(LongestGrid / GetStartGridSpacing());
+}
+
 int GameManager::GetBotsCountForCurrentRace() const {
     constexpr int OtherModes = 15;
     if (IsBotCountForced) return ForceBotCount;
