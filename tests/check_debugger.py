@@ -68,21 +68,23 @@ def press_everything(in_race):
 def restart_anywhere():
     """A level that a cheat restarts leaves nothing of the race that ran: the next one begins and ends as ever."""
     game = start("--debugger")
-    game.do(cup=5)
-    for moment in "PreRunScreen", "EliminationRaceScreen":
+    for moment in "CupRouletteScreen", "PreRunScreen", "EliminationRaceScreen":
+        game.do(cup=5, roulette=moment == "CupRouletteScreen")
         game.do(onward="menu")
         game.do(tap="Play")
         if moment == "EliminationRaceScreen":
             game.do(finish=1)
         game.do(until=f"screen {moment}")
+        game.do(wait=1)
         game.do(debugger="Cheats")
         game.do(debug="Load Seed", text="7")
-        game.do(wait=5)
+        game.do(wait=8)
         check(game.state("screen")["screen"] != "InGameScreen", "the race that was left goes on")
         game.do(onward="menu")
         game.do(tap="Play")
         game.do(finish=1)
         game.do(until="screen EliminationRaceScreen")
+        game.do(onward="menu")
     finish(game)
 
 
