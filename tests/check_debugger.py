@@ -85,6 +85,16 @@ def restart_anywhere():
         game.do(finish=1)
         game.do(until="screen EliminationRaceScreen")
         game.do(onward="menu")
+    game.do(debugger="Cheats")
+    game.do(debug="Complete Race", text="1")
+    game.do(debugger="Cheats")
+    game.do(debug="Load Seed", text="7")
+    game.do(wait=3)
+    game.do(onward="menu")
+    game.do(tap="Play")
+    game.do(until="screen InGameScreen", within=60)
+    game.do(wait=5)
+    check(game.state("screen")["phase"] == "riding", "a cheat for the race that was left ended the next one")
     finish(game)
 
 

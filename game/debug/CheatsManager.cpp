@@ -133,17 +133,21 @@ void CheatsManager::RestartCurrentLevel() {
 }
 
 void CheatsManager::CompleteEliminationRace(int playerPosition) {
-    if (completeEliminationRaceCoroutine) return;
+    if (completeEliminationRaceCoroutine || !LevelManager::IsNormalMode()) return;
     if (GameManager::GameStarted()) ForceRaceResult(playerPosition);
     else completeEliminationRaceCoroutine = StartRoutine(StartAndFinishRace(playerPosition));
 }
 
 Routine CheatsManager::StartAndFinishRace(int playerPosition) {
     GameManager::Instance()->GameStartBtn();
+    const int session = GameManager::MainMenuSessionId();
+    const auto isLeft = [session] {
+        return session != GameManager::MainMenuSessionId() || !LevelManager::IsNormalMode();
+    };
     co_await Seconds(1);
-    while (!GameManager::GameStarted()) co_await NextFrame();
+    while (!GameManager::GameStarted() && !isLeft()) co_await NextFrame();
     co_await Seconds(2);
-    ForceRaceResult(playerPosition);
+    if (!isLeft()) ForceRaceResult(playerPosition);
 }
 
 void CheatsManager::AddCupProgress() {
