@@ -1,5 +1,6 @@
 #include "game/foundation/records/TrackRecords.h"
 
+#include "engine/core/Log.h"
 #include "game/foundation/SeededChance.h"
 
 namespace flumeway {
@@ -23,6 +24,11 @@ FIELDS(FlyingCollectiblesRemoteConfig, IsEnabled, MinQuantityPerRace, MaxQuantit
        MaxGemsPerLevel, BonusRaceCoinsEnabled, AirItemsJson, ShapeRoutesEnabled, ShapeSize, FirstTimeAppearance,
        ShapeFirstTimeAppearance)
 
+int LevelGenerationRemoteConfig::GetLaneCount() const {
+    constexpr int Most = 30;  // each is a whole slide
+    if (laneCount > Most) engine::Log::Error("laneCount: {0} lanes are set, and {1} can be laid", laneCount, Most);
+    return std::min(laneCount, Most);
+}
 bool LevelGenerationRemoteConfig::IsLaneIntervalRace(int raceNumber) const {
     return raceNumber > 0 && laneRaceInterval > 0 && raceNumber % laneRaceInterval == 0;
 }

@@ -19,6 +19,7 @@ struct LevelGenerationRemoteConfig : FeatureRecord<LevelGenerationRemoteConfig> 
     bool downwardOnlyEnabled = false;
     float flyingGravityRamp = 0;
 
+    int GetLaneCount() const;
     bool IsLaneIntervalRace(int raceNumber) const;
     bool RollsLanes(uint32_t levelSeed, int installSalt) const;
     static const engine::FieldTable& Fields();

@@ -83,7 +83,8 @@ void RacingLanes::BuildRacingLanes() {
         return;
     track.patternTubes.Catalogue().EnsurePatternChoicesBuilt(track.PatternRepository());
     std::vector<RacingLaneBuild> builds;
-    for (int index = 1; index < FeatureManager::Configuration().LevelGeneration.Config().laneCount; ++index) {
+    const int lanes = FeatureManager::Configuration().LevelGeneration.Config().GetLaneCount();
+    for (int index = 1; index < lanes; ++index) {
         const LevelRandom::Scope scope;
         builds.emplace_back(track, track.patternTubes, index, AddLane());
         _laneSequences[size_t(index)].isComplete = false;

@@ -1,3 +1,4 @@
+#include "engine/core/Log.h"
 #include "engine/data/Preferences.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Ownership.h"
@@ -65,6 +66,12 @@ TEST_F(CupListTest, TheLastCupLeadsIntoTheSecondPass) {
         EXPECT_THAT(Progress(), ElementsAre(1, 0, 0, 0, 0));
     }
     EXPECT_EQ(Preferences::GetInt("CupData_e_1_Progress"), 4);
+}
+
+TEST_F(CupListTest, ACupHasNoMoreRacesThanTheScreenCanShow) {
+    const LogCapture reported;
+    EXPECT_EQ(CupData({.name = "Endless", .levels = 1000000}, 1, {}).Settings.levels, 1000);
+    EXPECT_TRUE(reported.Has("Endless"));
 }
 
 TEST_F(CupListTest, StoredValuesThatDisagreeAreBroughtInLine) {

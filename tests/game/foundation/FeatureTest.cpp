@@ -182,6 +182,12 @@ TEST_F(FeatureTest, RecordsAnswerAtTheirEdges) {
                 flying.GetShapeSize() == 45);
 
     LevelGenerationRemoteConfig generation;
+    {
+        const LogCapture reported;
+        generation.laneCount = 1000000;
+        EXPECT_EQ(generation.GetLaneCount(), 30);
+        EXPECT_TRUE(reported.Has("1000000"));
+    }
     generation.laneRaceInterval = 3;
     EXPECT_TRUE(generation.IsLaneIntervalRace(3) && generation.IsLaneIntervalRace(6));
     EXPECT_FALSE(generation.IsLaneIntervalRace(0) || generation.IsLaneIntervalRace(4));

@@ -1,6 +1,7 @@
 #include "game/meta/cups/cups/CupData.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
 
 namespace flumeway {
 
@@ -18,6 +19,11 @@ CupData::CupData(CupSettings settings, int iteration, const Options& options)
       isAreaCup(options.isAreaCup),
       progressId(options.progressId.empty() ? GetStableId() : options.progressId),
       progress(GetProgressKey(progressId)) {
+    constexpr int MostRaces = 1000;  // each has its dot on the screen
+    if (Settings.levels > MostRaces) {
+        Log::Error("{0}: {1} races are set, and a cup has at most {2}", Settings.name, Settings.levels, MostRaces);
+        Settings.levels = MostRaces;
+    }
     if (options.progressId.empty()) MigrateLegacyProgress(options.legacyName);
     ClampProgressToLevels();
 }
