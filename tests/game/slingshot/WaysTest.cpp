@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "game/debug/player/Controls.h"
 #include "game/debug/player/SlingshotSteps.h"
+#include "game/meta/cups/worlds/WorldManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/meter/RVMeterController.h"
 #include "game/modes/slingshot/SlingshotCurrency.h"
@@ -15,6 +16,7 @@
 #include "game/sdk/local/LocalAnswers.h"
 #include "game/ui/loading/LoadingView.h"
 #include "game/ui/views/PopupManager.h"
+#include "game/ui/views/UIManager.h"
 #include "tests/support/Ride.h"
 
 namespace flumeway {
@@ -51,6 +53,13 @@ TEST_F(SlingshotWays, ARestartThatNeverBeginsLeadsToTheMenu) {
     });
     game.Until(IsInMenu, 30);
     EXPECT_EQ(log.Count("Slingshot: race never started 20s after the level loaded"), 1);
+}
+
+TEST_F(SlingshotWays, AWorldThatComesForTheLevelBeforeStartsNothing) {
+    UIManager::Instance()->Clean();
+    WorldManager::Instance()->LoadWorldEnvironment(Mode().CurrentWorldId());
+    LevelManager::Instance()->SwitchToSlingshotMode();
+    game.Until(SlingshotSteps::IsReadyToPull, 10);
 }
 
 TEST_F(SlingshotWays, ARefusedRestartLeadsToTheMenu) {

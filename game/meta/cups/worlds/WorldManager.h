@@ -35,6 +35,7 @@ public:
     const WorldSettings* GetWorldSettings(std::string_view worldId) const;  // null, and reported, where there is none
 
     void LoadWorldEnvironment(std::string_view worldId);
+    void ForgetRequest() { ++_loadGeneration; }  // nobody waits for its answer any more
     engine::Task<> UnloadWorldEnvironment();
     // Where the time of day has changed.
     void RefreshFinishEnvironmentIfNeeded();

@@ -147,6 +147,8 @@ void GameManager::SpawnObstacles(float startingPosition, bool force) {
 
 void GameManager::GenerateAndPlay() {
     restart.Stop();
+    readyWhenLoaded.Stop();
+    WorldManager::Instance()->ForgetRequest();  // or the world of the level before would start this one too early
     restart = StartRoutine(RestartLevelCoroutine(true));
 }
 
