@@ -152,6 +152,18 @@ TEST_F(ShopTest, WhatOpensByItselfTakesItsTurnAndCountsOnceItWasSeen) {
     EXPECT_EQ(seen, "ab");
 }
 
+TEST_F(ShopTest, WhatThePlayerRodeAwayFromWasNotSeen) {
+    MainMenuTurns& turns = *MainMenuTurns::Instance();
+    ride.Until([&] { return turns.IsFree(); }, 10);
+    bool isOpening = false, isSeen = false;
+    const auto open = [&] { return UIManager::Instance()->OpenPopupAsync<SettingsPopup>(), isOpening = true; };
+    turns.Ask(MenuTurn::ShopPrompt, {.open = open, .onSeen = [&] { isSeen = true; }});
+    ride.Until([&] { return isOpening; });
+    ride.Start();
+    Loop::RunFor(3);
+    EXPECT_FALSE(isSeen);
+}
+
 TEST_F(ShopTest, GemsBuyCoinsAndPacks) {
     for (const auto& [id, gems, isBought] : {std::tuple{"smallcoins", 19, false},
                                              {"smallcoins", 20, true},

@@ -51,8 +51,10 @@ void MainMenuTurns::BeginNext() {
     } catch (...) { Log::CurrentException("what opens by itself in the main menu"); }
 }
 
+// Who rides away while something loads has not seen it: it comes at the next visit.
 void MainMenuTurns::Follow() {
     constexpr float LongestLoad = 5;  // seconds; then it will not come any more
+    if (!GameManager::IsMainMenuActive()) return running.reset();
     const bool isOpen = running->turn.isOpen ? running->turn.isOpen() : !IsMenuAlone();
     running->hasCome |= isOpen;
     running->waited += Time::UnscaledDelta();
