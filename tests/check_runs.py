@@ -12,7 +12,8 @@ sys.path.insert(0, str(ROOT / "tools"))
 from running_game import Failure, RunningGame
 
 PROGRAM = sys.argv.pop(1)
-BLIND = {name: value for name, value in os.environ.items() if not name.endswith(("DISPLAY", "VIDEODRIVER"))}
+SIGHT = "DISPLAY", "VIDEODRIVER", "RUNTIME_DIR"  # in the last one a desktop is found that nobody has named
+BLIND = {name: value for name, value in os.environ.items() if not name.endswith(SIGHT)}
 
 
 class Runs(unittest.TestCase):
