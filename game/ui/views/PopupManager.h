@@ -36,7 +36,7 @@ public:
 
     // None, after a report, where it cannot be had.
     PopupTask PreloadPopupAsync(const Type* popupType);
-    // Also opens it; `onShown` comes when it has opened.
+    // Also opens it; `onShown` comes when it has opened. None where the main menu was left or entered while it loaded.
     PopupTask ShowPopupAsync(const Type* popupType, std::function<void(UIPopup&)> onShown = nullptr,
                              TransitionParams transitionParams = nullptr);
     template <class T>
