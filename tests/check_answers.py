@@ -75,15 +75,18 @@ class Answers(unittest.TestCase):
         balances = self.game.state("balances")
         return balances["Coins"], balances["Gems"]
 
+    def place(self, button):
+        return next(one["place"] for one in self.game.state("controls") if one["path"].endswith("/" + button))
+
     def test_a_late_answer_leaves_the_player_where_he_is(self):
         for name, late in LATE.items():
             with self.subTest(name):
                 self.launch(late.profile)
                 self.play(late.way)
-                button = next(one for one in self.game.state("controls") if one["path"].endswith("/" + late.button))
+                button = self.place(late.button)
                 self.game.do(answer=late.question, after=1, late=LATE_SECONDS)
                 asked, before = self.look()[0], self.balances()
-                self.game.do(tap=button["place"])
+                self.game.do(tap=button)
                 self.play(late.onward)
                 self.game.do(wait=LATE_SECONDS - 20 - (self.look()[0] - asked).seconds)
                 self.play(late.there)
@@ -95,6 +98,12 @@ class Answers(unittest.TestCase):
                 for now, then, gain in zip(self.balances(), before, late.gain):
                     self.assertIn(now - then, range(gain, gain + 100))  # some lie on the way
                 self.play(late.proof)
+
+    def test_a_long_video_pays_where_the_player_waits(self):
+        self.launch("defaults")
+        self.play([*SHOP, dict(answer="rewarded", after=70, late=0.5)])
+        self.game.do(tap=self.place("dealcommoncardpack/Claim"))
+        self.game.do(until="screen CardPackScreen", within=75)
 
     def test_silence_locks_nobody_in(self):
         for name, (profile, steps) in NEVER.items():

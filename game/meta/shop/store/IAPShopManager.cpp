@@ -283,13 +283,15 @@ void IAPShopManager::OnFrame() {
     constexpr float DEAL_CHECK_INTERVAL_IN_SECONDS = 60;
     if (dealCheckTimer < DEAL_CHECK_INTERVAL_IN_SECONDS) dealCheckTimer += Time::Delta();
     else CheckDeals();
-    if (flow && flow->product.BoughtWithCurrencyType == CurrencyType::RV &&
+    if (!flow) return;
+    if (!Loop::HasFocus()) flow->silentSince = Time::UnscaledNow();  // he may take his time to pay or to watch
+    const double silence = Time::UnscaledNow() - flow->silentSince;
+    constexpr double VideoAnswerSeconds = 1;  // which it may come after the player
+    if (flow->product.BoughtWithCurrencyType == CurrencyType::RV && silence >= VideoAnswerSeconds &&
         AdsController::Instance()->IsAnswerMissing())
         return EndFlow(false);  // one that is answered later is paid all the same
-    if (flow && !Loop::HasFocus()) flow->silentSince = Time::UnscaledNow();  // he may take his time to pay
     // A store that stays silent keeps its flow, but lets the player go.
-    const bool isOverdue =
-        flow && Time::UnscaledNow() - flow->silentSince > double(MonetizationGate::MaxFlowDurationSeconds);
+    const bool isOverdue = silence > double(MonetizationGate::MaxFlowDurationSeconds);
     if (!isOverdue || !std::exchange(flow->blocksShop, false)) return;
     if (flow->product.Type == IAPProductType::Gems) return EndFlow(false);  // a fallen player may wait for them
     MonetizationGate::End(flow->gate);
