@@ -70,6 +70,14 @@ class Slingshot(unittest.TestCase):
             self.assertIn((self.balance("SlingCoin") - before) / reward, multipliers)
             self.assertEqual(self.balance("owed"), 0)
 
+    def test_a_shot_is_paid_although_the_game_is_killed_as_its_result_comes(self):
+        self.begin()
+        self.do(slingshot=5)
+        reward = self.shoot()["reward"]
+        self.game.kill(once_written=True)
+        self.launch()
+        self.assertEqual((self.balance("SlingCoin"), self.balance("owed")), (reward, 0))
+
     def test_the_last_pool_pays_and_closes_the_mode_although_the_game_is_killed(self):
         self.begin()
         coins, cards = self.balance("Coins"), self.state("progress")["cards"]

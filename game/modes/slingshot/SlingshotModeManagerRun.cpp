@@ -1,5 +1,6 @@
 // One run: aiming, the shot, the landing, the result.
 #include "engine/core/Time.h"
+#include "engine/data/Preferences.h"
 #include "game/foundation/MissionsReportController.h"
 #include "game/foundation/records/SlingshotRecords.h"
 #include "game/foundation/texts/Localization.h"
@@ -270,6 +271,7 @@ void SlingshotModeManager::OnGameFinished() {
     Difficulty().TryIncreaseDifficultyLevel();
     Ftue().OnRunFinished(isReached);
     if (completesEvent) _eventCooldown.MarkCompleted();
+    Preferences::Save();  // with the shot's result, in this frame
     SwitchToPhase(SlingshotPhase::Landed);
     OpenSlingshotHudAsync();
 }
