@@ -32,6 +32,7 @@
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/sdk/local/LocalAnswers.h"
 #include "game/sdk/local/NotificationCenter.h"
+#include "game/services/AdsController.h"
 #include "game/services/NoAdsOffer.h"
 #include "game/ui/views/UIManager.h"
 #include "tests/support/Ride.h"
@@ -123,6 +124,15 @@ TEST_F(ShopTest, APriceCanBePressedAgainHoweverThePurchaseEnds) {
         if (answer.times == 0) Loop::RunFrame(MonetizationGate::MaxFlowDurationSeconds);
         EXPECT_TRUE(button.IsInteractable()) << answer.reason << answer.times;
     }
+}
+
+TEST_F(ShopTest, AVideoThatIsNeverAnsweredHoldsNothingBackThatOpensByItself) {
+    const auto isFree = [] { return MainMenuTurns::Instance()->IsFree(); };
+    ride.Until(isFree, 10);
+    LocalAnswers::Tell("rewarded", {.after = 1, .times = 0});
+    AdsController::Instance()->ShowRewarded(nullptr, "double_reward");
+    EXPECT_FALSE(isFree());
+    ride.Until(isFree, 5);
 }
 
 TEST_F(ShopTest, WhatOpensByItselfTakesItsTurnAndCountsOnceItWasSeen) {

@@ -7,6 +7,7 @@
 #include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/services/AdsController.h"
 #include "game/ui/loading/LoadingView.h"
 #include "game/ui/views/UIManager.h"
 
@@ -27,6 +28,9 @@ bool IsSomethingInFront() {
     return front && !dynamic_cast<MainMenuScreen*>(front.Get()) && front->GetCanvasGroup()->alpha >= 1 && !IsCovered();
 }
 
+// A video that was never answered keeps its flow for minutes, but the player has long gone on.
+bool IsPaying() { return MonetizationGate::IsBusy() && !AdsController::Instance()->IsAnswerMissing(); }
+
 }  // namespace
 
 void MainMenuTurns::Ask(MenuTurn kind, Turn turn) { waiting.insert_or_assign(kind, std::move(turn)); }
@@ -34,7 +38,7 @@ void MainMenuTurns::Ask(MenuTurn kind, Turn turn) { waiting.insert_or_assign(kin
 bool MainMenuTurns::IsMenuAlone() {
     const Ref<UIManager> views = UIManager::Registered();
     return ABTestLoader::IsLoadingComplete() && GameManager::IsMainMenuActive() && views && !views->CurrentPopup() &&
-           dynamic_cast<MainMenuScreen*>(views->CurrentScreen().Get()) && !IsCovered() && !MonetizationGate::IsBusy() &&
+           dynamic_cast<MainMenuScreen*>(views->CurrentScreen().Get()) && !IsCovered() && !IsPaying() &&
            !CardPackManager::Instance()->HasPendingOrActiveCardPackOpen();
 }
 
