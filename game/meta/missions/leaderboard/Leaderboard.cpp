@@ -60,8 +60,8 @@ void Leaderboard::ResetLeaderboardProgress() {
 }
 
 void Leaderboard::Restart(int previousScore, int newScore) {
+    if (!isShown) _canvas->SetEnabled(false);  // else the page would be empty for a picture
     EndShowing();
-    _canvas->SetEnabled(false);
     showing = {};
     showing.CancelWith(*this);
     ShowAsync(previousScore, newScore, showing.Token());
