@@ -99,11 +99,13 @@ class Answers(unittest.TestCase):
                     self.assertIn(now - then, range(gain, gain + 100))  # some lie on the way
                 self.play(late.proof)
 
-    def test_a_long_video_pays_where_the_player_waits(self):
-        self.launch("defaults")
-        self.play([*SHOP, dict(answer="rewarded", after=70, late=0.5)])
-        self.game.do(tap=self.place("dealcommoncardpack/Claim"))
-        self.game.do(until="screen CardPackScreen", within=75)
+    def test_a_video_pays_where_the_player_waits(self):
+        for seconds, late in (70, 0.5), (5, 3):
+            with self.subTest(seconds=seconds, late=late):
+                self.launch("defaults")
+                self.play([*SHOP, dict(answer="rewarded", after=seconds, late=late)])
+                self.game.do(tap=self.place("dealcommoncardpack/Claim"))
+                self.game.do(until="screen CardPackScreen", within=75)
 
     def test_silence_locks_nobody_in(self):
         for name, (profile, steps) in NEVER.items():

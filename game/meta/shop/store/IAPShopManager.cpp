@@ -13,6 +13,7 @@
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/economy/OwedRewards.h"
 #include "game/meta/shop/offers/BundlesManager.h"
+#include "game/meta/shop/store/IAPShopScreen.h"
 #include "game/meta/shop/store/LootBoxAvailability.h"
 #include "game/meta/shop/store/ShopViews.h"
 #include "game/sdk/TolvexBrume.h"
@@ -20,6 +21,7 @@
 #include "game/sdk/core/TolvexSettings.h"
 #include "game/services/AdsController.h"
 #include "game/services/NoAdsOffer.h"
+#include "game/ui/views/UIManager.h"
 
 namespace flumeway {
 
@@ -205,7 +207,9 @@ void IAPShopManager::GiveForVideo(const Product& product) {
     if (!isPack) return;
     CardPackManager& packs = *CardPackManager::Instance();
     const int pack = CardRewards::OwePack(CardRarity::Common, ScreenPlacement::shop);
-    if (IsBuying(product.Id)) packs.OpenOwedCardPack(pack, &ShopViews::ReturnToShop);
+    const UIManager& views = *UIManager::Instance();
+    const bool isInShop = !flow && !views.CurrentPopup() && ViewAs<IAPShopScreen>(views.CurrentScreen());
+    if (IsBuying(product.Id) || isInShop) packs.OpenOwedCardPack(pack, &ShopViews::ReturnToShop);
     else packs.KeepForMainMenu(pack);  // the answer came late, and the player may ride by now
 }
 
