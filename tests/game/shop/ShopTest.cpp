@@ -126,13 +126,14 @@ TEST_F(ShopTest, APriceCanBePressedAgainHoweverThePurchaseEnds) {
     }
 }
 
-TEST_F(ShopTest, AVideoThatIsNeverAnsweredHoldsNothingBackThatOpensByItself) {
+TEST_F(ShopTest, AVideoThatIsNeverAnsweredHoldsBackNeitherWhatOpensByItselfNorAPurchase) {
     const auto isFree = [] { return MainMenuTurns::Instance()->IsFree(); };
     ride.Until(isFree, 10);
     LocalAnswers::Tell("rewarded", {.after = 1, .times = 0});
     AdsController::Instance()->ShowRewarded(nullptr, "double_reward");
-    EXPECT_FALSE(isFree());
+    EXPECT_FALSE(isFree() || IAPShopManager::Instance()->Buy("smallcoins", nullptr));
     ride.Until(isFree, 5);
+    EXPECT_TRUE(IAPShopManager::Instance()->Buy("smallcoins", nullptr));
 }
 
 TEST_F(ShopTest, WhatOpensByItselfTakesItsTurnAndCountsOnceItWasSeen) {
