@@ -104,6 +104,7 @@ bool AdsController::ShowRewarded(std::function<void(bool)> onComplete, std::stri
         return true;
     }
     const ShowPointer show = Begin(rewarded, complete);
+    show->gateFlow = flow;
     TolvexBrume::ShowRewardedVideo([show](bool isEarned) { Finish(show, isEarned); }, placement);
     return true;
 }
@@ -130,6 +131,10 @@ void AdsController::FollowMissingAnswer() {
     const bool isMissing = IsUp(rewarded, REWARDED_HARD_TIMEOUT_SECONDS) && !rewarded->pausesGame &&
                            Time::UnscaledNow() - rewarded->leftAt >= AnswerSeconds;
     if (std::exchange(isAnswerMissing, isMissing) != isMissing) TolvexBrume::HoldRewardedVideosBack(isMissing);
+}
+
+bool AdsController::HoldsGateInVain() const {
+    return isAnswerMissing && rewarded && rewarded->gateFlow != 0 && rewarded->gateFlow == MonetizationGate::Flow();
 }
 
 void AdsController::OnFrame() {

@@ -29,7 +29,8 @@ public:
     bool ShowRewarded(std::function<void(bool)> onComplete, std::string_view placement, bool isContinuation = false);
 
     bool IsAnswerMissing() const { return isAnswerMissing; }  // the player has left a video that was not answered
-    bool IsAdShowPending() const;                             // always false without the protection below
+    bool HoldsGateInVain() const;  // that video still has the MonetizationGate, for minutes perhaps
+    bool IsAdShowPending() const;  // always false without the protection below
     bool IsRvInFlightProtectionEnabled() const;
 
 protected:
@@ -45,6 +46,7 @@ private:
         double requestedAt = 0;  // unscaled seconds, as all times here
         double leftAt = 0;       // when the game went on
         double recoverAt = -1;   // when it counts as ended although no answer came; below 0: not set
+        int gateFlow = 0;        // its number at the MonetizationGate; 0 where a purchase holds that
         bool pausesGame = false, isOver = false;
         void Pause();
         void Unpause();

@@ -28,8 +28,7 @@ bool IsSomethingInFront() {
     return front && !dynamic_cast<MainMenuScreen*>(front.Get()) && front->GetCanvasGroup()->alpha >= 1 && !IsCovered();
 }
 
-// A video that was never answered keeps its flow for minutes, but the player has long gone on.
-bool IsPaying() { return MonetizationGate::IsBusy() && !AdsController::Instance()->IsAnswerMissing(); }
+bool IsPaying() { return MonetizationGate::IsBusy() && !AdsController::Instance()->HoldsGateInVain(); }
 
 }  // namespace
 
