@@ -1,4 +1,4 @@
-// The eight power-ups and the shark in a race.
+// The seven power-ups and the shark in a race.
 #include "engine/input/Input.h"
 #include "engine/picture/Material.h"
 #include "engine/picture/Renderer.h"
@@ -259,19 +259,30 @@ TEST(PowerEffectsTest, EachRunsOutAndCanComeAgain) {
     const std::string before = Traces();
     const SceneObject& seat = *PlayerShark::Instance()->m_sharkCharAnchor;
     std::vector<float> seatHeights;
+    const auto noteSeat = [&] {
+        seatHeights.push_back(Ride::Player().CharVisualContainer->ToLocal(seat.Position()).y);
+    };
     for (const PowerUpType type : {Shark, Shark, Giant, Giant, Wave, Wave, Ghost, Freeze}) {
         SCOPED_TRACE(EnumName(type));
         Ride::Player().ReviveCharacter(60, false);
         Ride::Player().PowerUpTriggered(type);
         ride.Wait(1.5f);
         EXPECT_NE(Traces(), before);
-        if (type == Shark) seatHeights.push_back(Ride::Player().CharVisualContainer->ToLocal(seat.Position()).y);
+        if (type == Shark) noteSeat();
         ride.Until([] { return !PowerRuns(); }, 8);
         ride.Wait(1);
         EXPECT_EQ(Traces(), before);
         EXPECT_TRUE(PlayerController::Instance()->IsControlEnabled());
     }
     EXPECT_NEAR(seatHeights[1], seatHeights[0], 0.15f) << "the second shark swims as high as the first";
+
+    Ride::Player().PowerUpTriggered(Shark);
+    ride.Until([] { return PlayerShark::Instance()->IsExiting(); }, 8);
+    ride.Wait(0.5f);
+    Ride::Player().PowerUpTriggered(Shark);
+    ride.Wait(1.5f);
+    noteSeat();
+    EXPECT_NEAR(seatHeights[2], seatHeights[0], 0.15f) << "so does one that comes while the last dives away";
 }
 
 class PickupWatch : public Component {

@@ -79,7 +79,7 @@ void PlayerShark::ActivateSharkMode(bool isPowerUp) {
     isSharkPowerUp = isPowerUp;
     sharkPowerUpActivationTime = RaceDeterminism::Time();
     sharkPowerUpExtension = 0;
-    isSharkPowerUpExiting = false;
+    if (std::exchange(isSharkPowerUpExiting, false)) HideVisuals();  // the one that dives away would stay below
     sharkRoutine.Stop();
     sharkRoutine = StartRoutine(SharkRoutine());
     if (isPowerUp && PowerUpsManager::IsGaugeActivationEnabled() && !Rider().IsOnTube() && TryDiveToTrack())
