@@ -23,12 +23,12 @@ void main() {
 
 #ifdef FRAGMENT
 in highp vec2 v_uv;
-in vec4 v_color;  // alpha: where the shape is cut
+in vec4 v_color;  // alpha: where the shape is cut; at 1 nothing is left
 out vec4 result;
 
 void main() {
     vec4 c = texture(_MainTex, v_uv);
-    float alpha = clamp((c.a - v_color.a) / max(fwidth(c.a), 0.004) + 0.5, 0.0, 1.0);
+    float alpha = clamp((c.a - v_color.a) / max(fwidth(c.a), 0.004) + 1.0 - v_color.a, 0.0, 1.0);
     result = vec4(c.rgb * v_color.rgb * alpha, alpha);
 }
 #endif
