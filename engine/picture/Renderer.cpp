@@ -106,11 +106,12 @@ const Mesh* Renderer::ByDistance(const Mesh& mesh, const DrawList& list, const C
         camera.orthographic ? camera.orthographicSize : metres * Tan(camera.fieldOfView * 0.5f * DegreesToRadians);
     const float share = bounds.extents.Length() / Max(height, 0.001f);
     constexpr float UsualLines = 960, Sharpest = 2;  // phones have up to 3000 lines
+    constexpr float Least = 0.6f;                    // with less, houses and trees fall apart
     const float lines = camera.PixelRect().height;
-    const float seen = share * detail * Quality::Detail() * list.Budget().DetailAt(metres);
-    const float forCorners = list.Budget().DetailAt(metres * 25);  // round outlines are the first to go
-    const Mesh& drawn =
-        RoundWhereLarge(mesh.At(seen * Clamp(lines / UsualLines, 1, Sharpest)), seen * lines * forCorners);
+    const float seen = share * detail * Quality::Detail(), left = list.Budget().DetailAt(metres);
+    const float forShape = Max(left * Clamp(lines / UsualLines, 1, Sharpest), Least);
+    const float forCorners = left * lines * list.Budget().DetailAt(metres * 25);  // round outlines are the first to go
+    const Mesh& drawn = RoundWhereLarge(mesh.At(seen * forShape), seen * forCorners);
     // Two of a thousand lines; or where a pixel would have a dozen triangles.
     const float dot = Max(0.004f, Sqrt(float(drawn.Data().indices.size() / 3)) / 3000);
     return share < dot ? nullptr : &drawn;

@@ -8,10 +8,9 @@
 namespace engine {
 
 float TriangleBudget::DetailAt(float metres) const {
-    constexpr float Least = 0.12f;   // islands and clouds on the horizon must stay
     constexpr float HalvedAt = 400;  // metres, with a strain of 1
     const float away = metres / HalvedAt;
-    return Max(1 / (1 + strain * away * away), Least);
+    return 1 / (1 + strain * away * away);
 }
 
 bool TriangleBudget::Accepts(int triangles) {

@@ -1,5 +1,5 @@
 // Inside the picture room: keeps what a camera draws of the scene within what a phone can do. Where a view holds too
-// much, things take their coarser meshes earlier: the furthest first, and what is near never.
+// much, things take their coarser meshes earlier, the furthest first.
 #pragma once
 
 namespace engine {
