@@ -279,12 +279,14 @@ def chest():
     with base.at(T(0, 0, .78)):
         base.pillow((1.58, 1.08, .16), band, power=10, segs=16, rings=4, gloss=.8, glow=.15)
     base.ball((0, 0, .80), (.62, .36, .16), 'gold_pale', segs=12, rings=5, gloss=.8, glow=.5)
-    for width, x, r, colour in ((1.50, 0, .50, '#9474FF'), (.20, -.48, .53, band), (.20, .48, .53, band)):
+    for width, x, r, colour in ((1.50, 0, .50, '#9474FF'), (1.44, 0, .47, 'grape'), (.20, -.48, .53, band),
+                                (.20, .48, .53, band)):
         rows = []
         for side, q in ((-1, 0), (-1, .92), (-.96, 1), (.96, 1), (1, .92), (1, 0)):
             rows.append([(x + width / 2 * side, .5 - r * math.cos(rad(a)) * q,
                           r * .76 * math.sin(rad(a)) * q) for a in range(0, 181, 18)])
-        lid.patch(rows, colour, flip=True, gloss=.8 if colour == band else .3, glow=.15 if colour == band else 0)
+        lid.patch(rows, colour, flip=colour != 'grape',      # that one is its inside
+                  gloss=.8 if colour == band else .3, glow=.15 if colour == band else 0)
     with lid.at(T(0, 1.04, .02)):
         lid.pillow((.30, .14, .34), 'gold_pale', power=5, segs=10, rings=5, gloss=.8, glow=.2)
     return {'Base': base, 'Lid': (lid, (0, -.5, .86))}
