@@ -50,7 +50,7 @@ void RideWater::OnLateFrame() {
     speed = Lerp(speed, Min(velocity.Length(), fullSpeed * 1.5f), follow);
     steering = Lerp(steering, Clamp(Dot(velocity, Owner().Right()), -2 * fullSteering, 2 * fullSteering), follow);
 
-    const bool isOnSlide = !racer || racer->IsOnTube();
+    const bool isOnSlide = !racer || (racer->IsOnTube() && !racer->charVisualController->IsSeenAside());
     wetness = MoveTowards(wetness, racer && !racer->IsOnWater() ? 0.0f : 1.0f, 5 * seconds);
     const float fast = isOnSlide ? Clamp01(speed / fullSpeed) : 0, turn = Clamp(steering / fullSteering, -1.0f, 1.0f);
     const float upright = Clamp(Owner().Up().y, 0.0f, 1.0f);

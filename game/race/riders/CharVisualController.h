@@ -64,7 +64,8 @@ public:
         if (humanoidController) humanoidController->ExitPoolDivePose();
     }
 
-    void UpdateFirst3Effects(int racePosition);  // the leader wears a crown
+    void UpdateFirst3Effects(int racePosition);               // the leader wears a crown
+    bool IsSeenAside() const { return seenPlace.IsAside(); }  // on the way to his place
 
 protected:
     void OnEnable() override { seenPlace.BeginOnSlide(); }

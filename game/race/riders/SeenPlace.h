@@ -18,6 +18,7 @@ class SeenPlace {
 public:
     void BeginOnSlide() { wasOnTube = true; }  // or who flew when his last race ended would land on the grid
     void Follow(const CharController& rider, engine::SceneObject& model);  // in every frame
+    bool IsAside() const { return settling && settling->left.Length() > 0.4f; }
 
 private:
     void SettlePlayer(const CharController& player, engine::Vector3 moved, bool hasLanded,
