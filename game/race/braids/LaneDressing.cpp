@@ -17,7 +17,7 @@ FIELDS(LaneDressing, arch, archBeforeSplitEnd, boostSign, hazardSign, shortcutSi
 
 namespace {
 
-constexpr float RimHeight = 1.4f, ArrowDepth = 1.18f;  // from the spline
+constexpr float RimHeight = 1.4f, ArrowDepth = 1.84f;  // from the spline
 constexpr float ArchRadius = 5.4f, ArchThickness = 0.68f;
 
 // A swim ring round the slide: broad stripes in its colour, narrow ones in that of its lips.
