@@ -55,6 +55,7 @@ void PoolCamera::Dive() {
     while (turn > 0 && !HasRoomBelow(rig, heading, turn)) turn -= Step;
     yaw = heading - turn;
     StandBelow();
+    if (!isFollowing) view = rig.StartRoutine(FollowBelow());  // a slingshot's run ends at the surface
 }
 
 void PoolCamera::Watch(Ref<SceneObject> stage) {
@@ -126,7 +127,15 @@ Routine PoolCamera::FinishFollow() {
     }
 }
 
-void PoolCamera::StandBelow() {
+Routine PoolCamera::FollowBelow() {
+    constexpr float Below = 2.8f;  // metres under the picture's middle, where the chest is
+    for (;;) {
+        StandBelow(Below);
+        co_await NextPhysicsStep();
+    }
+}
+
+void PoolCamera::StandBelow(float lower) {
     constexpr float Depth = 1.4f;  // at least, so that the surface is never seen edge-on
     SceneObject& lens = rig.Lens();
     const Vector3 body = rig.Watched().Body().Position();
@@ -134,7 +143,7 @@ void PoolCamera::StandBelow() {
     lens.SetLocalPosition(rig.poolPosition);
     const Vector3 place = lens.Position();
     lens.SetPosition({place.x, Min(place.y, Surface() - Depth), place.z});
-    lens.LookAt(body);
+    lens.LookAt(body + Vector3::Up() * lower);
 }
 
 // Sways from one side of the stage's middle to the other.

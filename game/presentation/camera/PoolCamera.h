@@ -25,8 +25,9 @@ public:
 
 private:
     engine::Routine FinishFollow();
+    engine::Routine FollowBelow();
     engine::Routine StageFollow(engine::Ref<engine::SceneObject> stage);
-    void StandBelow();
+    void StandBelow(float lower = 0);  // he is seen so many metres under the picture's middle
     float Surface() const;
 
     CameraController& rig;

@@ -85,9 +85,9 @@ Vector3 PoolController::InsideRim(Vector3 place, float room) const {
     return away > Radius - room && away < Touching ? place - way * (1 - (Radius - room) / away) : place;
 }
 
-// The island's shore is the arc of a large circle, whose middle lies behind the pool.
+// The island is round, and its middle lies behind the pool.
 std::optional<float> PoolController::BeachHeightAt(Vector3 place) const {
-    constexpr float Behind = 43, Shore = 73, Above = 0.9f;  // metres
+    constexpr float Behind = 20, Shore = 50, Above = 0.9f;  // metres
     const Vector2 at = FromMiddle(place);
     const bool isOnBeach = at.Length() > Rim && Distance(at, Vector2(0, Behind)) < Shore;
     return isOnBeach ? std::optional(Owner().Position().y + Above) : std::nullopt;

@@ -126,6 +126,7 @@ TEST_F(SlingshotWays, AShotEndsOnWhatIsSeen) {
                                 {"the sand at a corner", pool + Vector3(12.5f, 0, -12.5f), -13.5f},
                                 {"the sea before the sand", pool + Vector3(0, 0, -36), -18.3f},
                                 {"the sea beside the sand", pool + Vector3(-30, 0, -28), -18.3f},
+                                {"the sea behind the island", pool + Vector3(23, 0, 85), -18.3f},
                                 {"the meadow", {12, 0, 40}, -10.9f},
                                 {"the meadow's end", {0, 0, 92}, -11.6f}};
     CharController& rider = Ride::Player();
