@@ -132,7 +132,9 @@ void EventSystem::Press(int pointer, Vector2 position) {
 void EventSystem::Look(Finger& finger) {
     PointerEvent& event = finger.event;
     const Ref<SceneObject> taker = finger.clickTaker;
-    const auto isOnTaker = [&](const Ref<Graphic>& front) { return front && front->Owner().IsBelow(*taker); };
+    const auto isOnTaker = [&](const Ref<Graphic>& front) {  // and on no other button that stands on it
+        return front && TakerOf<PointerClickHandler>(&front->Owner()) == taker.Get();
+    };
     const Ref<Graphic> front = FrontAt(event.position);
     event.hit = front ? &front->Owner() : nullptr;
     const RectTransform* const rect = taker ? RectTransform::Of(*taker) : nullptr;

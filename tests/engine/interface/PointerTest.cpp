@@ -237,6 +237,20 @@ TEST_F(PointerTest, AButtonMayShrinkUnderATap) {
     }
 }
 
+TEST_F(PointerTest, ACardKeepsItsTapWhenItPullsItsOwnButtonUnderTheFinger) {
+    SceneObject& card = Make("card", canvas->Owner(), {100, 100, 200, 200}).Owner();
+    SceneObject& price = Make("price", card, {50, 10, 100, 40}).Owner();
+    std::string clicked;
+    card.AddComponent<Button>().Clicked.Add([&] { clicked += "card"; });
+    price.AddComponent<Button>().Clicked.Add([&] { clicked += "price"; });
+    Input::Press({200, 152});
+    Loop::RunFrame(0.02f);
+    card.SetLocalScale(Vector3::One() * 0.9f);
+    Input::Release();
+    Loop::RunFrame(0.02f);
+    EXPECT_EQ(clicked, "card");
+}
+
 TEST_F(PointerTest, DragsInAScrollViewScrollAndDoNotClick) {
     Image& window = Make("window", canvas->Owner(), {0, 0, 400, 400});
     ScrollView& view = window.Owner().AddComponent<ScrollView>();
