@@ -73,6 +73,7 @@ Task<> Leaderboard::ShowAsync(int previousScore, int newScore, CancelToken) {
         co_await NextFrame();
         isShown = true;
         _canvas->SetEnabled(true);
+        if (const Ref<LeaderboardHatJump> podium = FindBelow<LeaderboardHatJump>()) podium->HopAgain();
         if (_config->allowAnimationSkip)
             interactionDelay = After(_config->delaySkipBtn, *this, [this] { _interactionCanvas->SetActive(true); });
         const int rank = _layout->RankLogic().GetPlayerRank();

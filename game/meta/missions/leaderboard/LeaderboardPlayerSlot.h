@@ -85,9 +85,11 @@ public:
     engine::Ref<engine::RectTransform> _crown;  // may be none
     float _sizeScale = 2.16f;
 
+    void HopAgain() { _wasVisible = false; }  // for a board that stays in view
+
 protected:
     void OnCreate() override;
-    void OnEnable() override { _wasVisible = false; }
+    void OnEnable() override { HopAgain(); }
     void OnDisable() override { Rest(); }
     void OnFrame() override;
 
