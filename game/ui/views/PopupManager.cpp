@@ -72,7 +72,7 @@ PopupManager::PopupTask PopupManager::ShowPopupAsync(const Type* popupType, std:
                                                      TransitionParams transitionParams) {
     if (!store->IsOfKind(popupType, "ShowPopupAsync")) co_return nullptr;
     const int session = GameManager::MainMenuSessionId();
-    const PopupTask load = PreloadPopupAsync(popupType);
+    const PopupTask load = loading = PreloadPopupAsync(popupType);
     const Popup popup = co_await load;
     const Ref<UIManager> manager = UIManager::Registered();
     if (!popup || !manager || session != GameManager::MainMenuSessionId()) co_return nullptr;  // it would cover a race

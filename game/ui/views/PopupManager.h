@@ -33,6 +33,7 @@ public:
         return ViewAs<T>(store->Find(engine::TypeOf<T>()));
     }
     bool HasCachedPopup(const Type& popupType) const { return bool(store->Find(popupType)); }
+    bool IsOpening() const { return !loading.IsOver(); }  // one will be shown as soon as it has loaded
 
     // None, after a report, where it cannot be had.
     PopupTask PreloadPopupAsync(const Type* popupType);
@@ -65,6 +66,7 @@ protected:
 
 private:
     std::shared_ptr<ViewStore> store;
+    PopupTask loading;  // what is to be shown
 };
 
 }  // namespace flumeway

@@ -9,6 +9,7 @@
 #include "game/race/flow/phases/GameManager.h"
 #include "game/services/AdsController.h"
 #include "game/ui/loading/LoadingView.h"
+#include "game/ui/views/PopupManager.h"
 #include "game/ui/views/UIManager.h"
 
 namespace flumeway {
@@ -37,8 +38,8 @@ void MainMenuTurns::Ask(MenuTurn kind, Turn turn) { waiting.insert_or_assign(kin
 bool MainMenuTurns::IsMenuAlone() {
     const Ref<UIManager> views = UIManager::Registered();
     return ABTestLoader::IsLoadingComplete() && GameManager::IsMainMenuActive() && views && !views->CurrentPopup() &&
-           dynamic_cast<MainMenuScreen*>(views->CurrentScreen().Get()) && !IsCovered() && !IsPaying() &&
-           !CardPackManager::Instance()->HasPendingOrActiveCardPackOpen();
+           !PopupManager::Instance()->IsOpening() && dynamic_cast<MainMenuScreen*>(views->CurrentScreen().Get()) &&
+           !IsCovered() && !IsPaying() && !CardPackManager::Instance()->HasPendingOrActiveCardPackOpen();
 }
 
 void MainMenuTurns::OnFrame() {
