@@ -93,7 +93,9 @@ Task<> BundleView::DoBuySequence(std::vector<int> entries, CancelToken) {
         OwedRewards::Credit(entries.at(next++), &bundleItems[i]->Owner());
         co_await Seconds(rewardsDelay);
     }
-    GiveCardPackReward();
+    if (IsActiveAndEnabled()) co_return GiveCardPackReward();
+    busy = false;  // the player has gone meanwhile
+    EndPurchase(true, std::exchange(cardPacks, {}));
 }
 
 void BundleView::GiveCardPackReward() {
