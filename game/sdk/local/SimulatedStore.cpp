@@ -54,7 +54,8 @@ void SimulatedStore::Store() const {
     for (const ProductReceivedInfo& payment : payments)
         kept.Add(Json::Object({{"product", payment.ProductId}, {"transaction", payment.TransactionId}}));
     const std::string next = File() + ".new";  // the old file stays whole until the new one is
-    std::ofstream(next) << kept.ToText();
+    if (!(std::ofstream(next) << kept.ToText() << std::flush))
+        return Log::Error("The store's payments cannot be kept: {0} cannot be written", next);
     std::error_code problem;
     std::filesystem::rename(next, File(), problem);
     if (problem) Log::Error("The store's payments cannot be kept: {0}", problem.message());
