@@ -140,6 +140,10 @@ T* Grow(std::vector<T>& array, size_t more) {
     return array.data() + (array.size() - more);
 }
 
+Vector3 PlaceOn(const SlideRing& ring, Vector2 at) {
+    return ring.position + (ring.right * at.x + ring.up * (at.y * ring.height)) * ring.size;
+}
+
 void AddRings(std::span<const SlideRing> rings, const std::vector<ProfilePoint>& profile, Color32 tint, MeshData& into,
               auto placeOf) {
     const int first = int(into.vertices.size()), columns = int(profile.size());
@@ -150,7 +154,7 @@ void AddRings(std::span<const SlideRing> rings, const std::vector<ProfilePoint>&
     for (const SlideRing ring : rings)
         for (const ProfilePoint& point : profile) {
             const ProfilePlace place = placeOf(ring, point);
-            *vertex++ = ring.position + (ring.right * place.at.x + ring.up * place.at.y) * ring.size;
+            *vertex++ = PlaceOn(ring, place.at);
             *normal++ = ring.right * place.normal.x + ring.up * place.normal.y;
             *uv++ = {point.u, ring.distance};
             *color++ = {tint.r, tint.g, tint.b, int(point.open * 255)};
@@ -171,7 +175,7 @@ void CloseEnd(const SlideRing& ring, const std::vector<ProfilePoint>& profile, s
               MeshData& into) {
     const Vector3 forward = Cross(ring.right, ring.up) * (isStart ? -1.0f : 1.0f);
     const auto add = [&](const ProfilePoint& point) {
-        into.vertices.push_back(ring.position + (ring.right * point.at.x + ring.up * point.at.y) * ring.size);
+        into.vertices.push_back(PlaceOn(ring, point.at));
         into.normals.push_back(forward);
         into.uvs.push_back({1.5f, ring.distance});
         into.colors.push_back(tint);
@@ -252,8 +256,7 @@ Bounds BoxAlong(std::span<const SlideRing> rings, std::span<const Vector2> secti
     Bounds box{rings[0].position, {}};
     for (const SlideRing& ring : rings)
         for (const float x : {low.x - Lips, high.x + Lips})
-            for (const float y : {low.y - Lips, high.y + Lips})
-                box.Encapsulate(ring.position + (ring.right * x + ring.up * y) * ring.size);
+            for (const float y : {low.y - Lips, high.y + Lips}) box.Encapsulate(PlaceOn(ring, {x, y}));
     box.extents += Vector3::One() * Overlap;
     return box;
 }
@@ -375,7 +378,7 @@ void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2>
         for (size_t k = section.size(); k-- > 0;) {
             const Vector2 normal = normals[k], at = section[k] - normal * heights[i];
             const Vector3 out = ring.right * -normal.x + ring.up * -normal.y;
-            into.vertices.push_back(ring.position + (ring.right * at.x + ring.up * at.y) * ring.size);
+            into.vertices.push_back(PlaceOn(ring, at));
             into.normals.push_back(i < 2 ? -forward : i > 3 ? forward : out);
             into.uvs.push_back({1.5f, ring.distance});
             into.colors.push_back(look.tint);

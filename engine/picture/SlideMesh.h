@@ -18,6 +18,7 @@ struct SlideRing {
     float distance = 0;  // along the slide
     float size = 1;      // multiplies the section
     float bend = 0;      // -1 to 1: how far the water climbs the right wall
+    float height = 1;    // multiplies the section's heights once more
 };
 
 enum class SlideDetail { Near, Far, Distant };  // for up to 70 and 250 metres, and beyond

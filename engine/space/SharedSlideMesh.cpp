@@ -89,15 +89,17 @@ float BendAt(const SplineCurve& curve, const SplineSample& sample) {
            SmoothStep(0, 1, toEnd / 6);
 }
 
+// Where an open slide widens, its walls stay as high.
 SlideRing RingAt(const SlideSection& section, const SplineSample& sample, float bend) {
     const float scale = section.usesSampleSize ? sample.size : 1;
-    return {section.Center(sample), sample.Right(), sample.up, sample.distance, scale, bend};
+    const bool isOpen = std::ranges::any_of(section.fixed, [](Vector2 lift) { return lift != Vector2(); });
+    return {section.Center(sample), sample.Right(), sample.up, sample.distance, scale, bend, isOpen ? 1 / scale : 1};
 }
 
 // The cross-section in the order that has the spline on its left: from left to right for what lies below it.
-std::vector<Vector2> PointsFromLeft(const SlideSection& section, float size) {
+std::vector<Vector2> PointsFromLeft(const SlideSection& section) {
     std::vector<Vector2> points(section.scaled.size());
-    for (size_t i = 0; i < points.size(); i++) points[i] = section.scaled[i] + section.fixed[i] / size;
+    for (size_t i = 0; i < points.size(); i++) points[i] = section.scaled[i] + section.fixed[i];
     float facing = 0;
     for (size_t i = 1; i < points.size(); i++) {
         const Vector2 way = points[i] - points[i - 1], toSpline = -section.offset.XY() - points[i];
@@ -129,7 +131,7 @@ void FillForm(const SlideRecipe& recipe, const SplineCurve& curve, std::vector<S
     const SlideSection& section = recipe.section;
     if (rings.empty() || section.Count() < 3) return;
     ThinOut(rings, detail);
-    const std::vector<Vector2> points = PointsFromLeft(section, rings[0].size);
+    const std::vector<Vector2> points = PointsFromLeft(section);
     const SlideLook look{.detail = detail};
     if (recipe.form == SlideForm::Shell) BuildSlideShell(rings, points, look, data);
     if (recipe.form == SlideForm::Water) BuildSlideWater(rings, points, look, data);
@@ -154,12 +156,12 @@ void MakeMeshes(const SlideRecipe& recipe, const std::string& name, SharedSlideM
             rings.push_back(RingAt(recipe.section, sample, BendAt(curve, sample)));
         FillForm(recipe, curve, rings, SlideDetail::Near, data);
         if (recipe.form != SlideForm::Collar && !data.vertices.empty())
-            StretchTo(BoxAlong(rings, PointsFromLeft(recipe.section, rings[0].size)), data);
+            StretchTo(BoxAlong(rings, PointsFromLeft(recipe.section)), data);
     }
     if (recipe.form == SlideForm::Shell || recipe.form == SlideForm::Water) {
         MeshData cover;  // none for water: the shell below it hides as much
         if (recipe.form == SlideForm::Shell && rings.size() > 1 && recipe.section.Count() > 2)
-            BuildSlideCover(rings, PointsFromLeft(recipe.section, rings[0].size), {}, cover);
+            BuildSlideCover(rings, PointsFromLeft(recipe.section), {}, cover);
         made.cover = &Mesh::Create(name, std::move(cover));
     }
     made.mesh = &Mesh::Create(name, std::move(data));

@@ -133,6 +133,23 @@ TEST_F(SceneTest, SlidesAreDrawnAndMetWhereTheirSplineIs) {
     }
 }
 
+TEST_F(SceneTest, WaterLiesOnWhatIsRiddenWhereASlideWidens) {
+    SceneObject& tube = SceneObject::Create("Tube");
+    Spline& spline = MakeTube(tube);
+    spline.SetPoints({{{0, 0, 0}}, {{0, -1, 20}, {}, {}, Vector3::Up(), 2}, {{0, -2, 40}, {}, {}, Vector3::Up(), 2}},
+                     SplineType::Hermite);
+    PathGenerator& path = *tube.FindBelow<PathGenerator>();
+    path.form = SlideForm::Water;
+    path.Rebuild();
+    path.RebuildCollider();
+    for (const Vector3 drawn : path.GetComponent<MeshRenderer>()->mesh->Data().vertices) {
+        RaycastHit ridden;
+        if (drawn.z < 1 || drawn.z > 39) continue;
+        ASSERT_TRUE(Physics::Raycast(drawn + Vector3::Up(), Vector3::Down(), ridden));
+        EXPECT_NEAR(ridden.point.y, drawn.y, 0.2f) << drawn.z;
+    }
+}
+
 TEST_F(SceneTest, CollidersTakeTheirObjectsScaleAndPlace) {
     SceneObject& parent = SceneObject::Create("Parent");
     parent.SetPlace({10, 0, 0}, Quaternion::Euler(0, 90, 0));
