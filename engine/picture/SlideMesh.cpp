@@ -169,35 +169,45 @@ void AddRings(std::span<const SlideRing> rings, const std::vector<ProfilePoint>&
         }
 }
 
-// Cuts show the wall's inside in the colour of the lips: a strip from the inner wall to the outside, and the lips'
-// ends.
-void CloseEnd(const SlideRing& ring, const std::vector<ProfilePoint>& profile, size_t inner, bool isStart, Color32 tint,
-              MeshData& into) {
+// Cuts show the wall's inside in the colour of the lips: a strip along the inner wall, and the lips' ends. Between two
+// slides its rim looks like the wall: they do not meet to the centimetre, and it peeps out. Only slides that one lands
+// on begin wider than others, with nothing before them.
+void CloseEnd(const SlideRing& ring, const std::vector<ProfilePoint>& profile, size_t inner, bool isStart,
+              const SlideLook& look, MeshData& into) {
+    const float rim = ring.size > 1.1f ? 0 : 0.22f;
     const Vector3 forward = Cross(ring.right, ring.up) * (isStart ? -1.0f : 1.0f);
-    const auto add = [&](const ProfilePoint& point) {
-        into.vertices.push_back(PlaceOn(ring, point.at));
-        into.normals.push_back(forward);
-        into.uvs.push_back({1.5f, ring.distance});
-        into.colors.push_back(tint);
+    const auto add = [&](Vector2 at, Vector3 normal, float u, float open) {
+        into.vertices.push_back(PlaceOn(ring, at));
+        into.normals.push_back(normal);
+        into.uvs.push_back({u, ring.distance});
+        into.colors.push_back({look.tint.r, look.tint.g, look.tint.b, int(open * 255)});
         return int(into.vertices.size()) - 1;
     };
+    const auto addCut = [&](Vector2 at) { return add(at, forward, 1.5f, 1); };
     const auto triangle = [&](int a, int b, int c) {
         for (const int corner : {a, isStart ? c : b, isStart ? b : c}) into.indices.push_back(corner);
     };
-    size_t first = inner, end = profile.size();  // of the outside, which runs from right to left
+    for (size_t i = 0; i < inner; ++i) {
+        const ProfilePoint& wall = profile[i];
+        const Vector3 normal = ring.right * wall.normal.x + ring.up * wall.normal.y;
+        const float u = Clamp(wall.u, -0.99f, 0.99f);  // at 1 is the slide's own rim, where lamps stand
+        const int corners = add(wall.at, normal, u, wall.open);
+        add(wall.at - wall.normal * rim, normal, u, wall.open);
+        addCut(wall.at - wall.normal * rim);
+        addCut(wall.at - wall.normal * look.thickness);
+        if (i == 0) continue;
+        for (const int a : {corners, corners + 2}) {
+            triangle(a - 4, a - 3, a);
+            triangle(a, a - 3, a + 1);
+        }
+    }
+    size_t first = inner, end = profile.size();  // of the outside, between the lips
     while (profile[first].u < 2) ++first;
     while (profile[end - 1].u < 2) --end;
-    for (size_t i = 0; i < inner; ++i) {
-        const float across = float(inner - 1 - i) / float(inner - 1) * float(end - 1 - first);
-        const int a = add(profile[i]), b = add(profile[first + size_t(across + 0.5f)]);
-        if (i == 0) continue;
-        triangle(a - 2, b - 2, a);
-        triangle(a, b - 2, b);
-    }
     for (const auto& [from, to] : {std::pair(inner, first), std::pair(end, profile.size())}) {
-        const int middle = add(profile[from]);
+        const int middle = addCut(profile[from].at);
         for (size_t i = from + 1; i < to; ++i) {
-            const int point = add(profile[i]);
+            const int point = addCut(profile[i].at);
             if (i > from + 1) triangle(middle, point, point - 1);
         }
     }
@@ -290,8 +300,8 @@ void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> 
     });
     if (!look.closedEnds) return;
     const size_t wall = size_t(std::ranges::find_if(profile, &ProfilePoint::isStart) - profile.begin());
-    CloseEnd(rings.front(), profile, wall, true, look.tint, into);
-    CloseEnd(rings.back(), profile, wall, false, look.tint, into);
+    CloseEnd(rings.front(), profile, wall, true, look, into);
+    CloseEnd(rings.back(), profile, wall, false, look, into);
 }
 
 void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,

@@ -54,7 +54,8 @@ private:
         for (size_t i = 0; i + 2 < mesh.indices.size() && !mesh.uvs.empty() && !mesh.normals.empty(); i += 3) {
             const size_t a = size_t(mesh.indices[i]), b = size_t(mesh.indices[i + 1]), c = size_t(mesh.indices[i + 2]);
             const Vector3 front = Cross(mesh.vertices[b] - mesh.vertices[a], mesh.vertices[c] - mesh.vertices[a]);
-            if (Dot(front, mesh.normals[a] + mesh.normals[b] + mesh.normals[c]) >= 0) continue;
+            const Vector3 normals = mesh.normals[a] + mesh.normals[b] + mesh.normals[c];
+            if (Dot(front, normals) >= -front.Length()) continue;  // the rim of an end stands across its normals
             const float aside = Max(Abs(mesh.uvs[a].x), Max(Abs(mesh.uvs[b].x), Abs(mesh.uvs[c].x)));
             (aside <= 1.001f ? inside : outside) += front.Length() / 2;
         }

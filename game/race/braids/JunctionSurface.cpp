@@ -68,10 +68,12 @@ public:
 
     // The inner walls alone.
     MeshData Ridden() const {
+        SlideLook walls = look;
+        walls.closedEnds = false;
         MeshData data;
         for (size_t lane = 0; lane < shape.lanes.size(); ++lane) {
             MeshData whole;
-            BuildSlideShell(Rings(lane), shape.section, look, whole);
+            BuildSlideShell(Rings(lane), shape.section, walls, whole);
             std::vector<int32_t> inner;
             for (size_t i = 0; i < whole.indices.size(); i += 3)
                 if (Abs(whole.uvs[whole.indices[i]].x) <= 1.001f)
