@@ -118,9 +118,9 @@ def pool():
                 material='pool')
     for x in (-.62, .62):
         half, beads = r * math.sqrt(1 - x * x) * .95, 17
-        bead = lambda i: (x * r, half * (2 * i / (3 * beads) - 1), 0)
+        bead = lambda i: (x * r, half * (2 * (i // 3 + (0, .1, .9)[i % 3]) / beads - 1), 0)
         ropes.sweep([bead(i) for i in range(3 * beads + 1)], [(.07, .20, .20)[i % 3] for i in range(3 * beads + 1)],
-                    lambda t, a: 'coral' if int(t * beads) % 4 < 2 else 'white', sides=6, caps=0, crisp=True,
+                    lambda t, a: 'coral' if int(t * beads) % 4 < 2 else 'white', sides=7, caps=0, crisp=True,
                     gloss=.5)
     target.torus(1.3, .27, lambda i, j: ('sun', 'white')[(i // 3) % 2], segs=30, sides=10, flat=.86, crisp=True,
                  gloss=.5)                                # a dive through it pays

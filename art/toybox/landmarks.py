@@ -116,7 +116,7 @@ def clock_tower(m):
         m.lathe([(13.5, 0), (13.5, 1), (5, 7), (0, 16)], 'mint', segs=4, facet=True, gloss=.4)
     for turn in range(0, 360, 90):
         with m.at(R('Z', turn)):
-            m.ball((0, 8.3, 10), (6, .8, 6), 'white', segs=12, rings=6, glow=.4)
+            m.ball((0, 8.3, 10), (6, .8, 6), 'white', segs=8, rings=10, glow=.4)
             m.sweep([(0, 9.2, 14.2), (0, 9.2, 10), (-3, 9.2, 8.8)], .45, 'ink', sides=4, caps=0)
 
 
@@ -195,20 +195,23 @@ def skull_rock(m):
 def fort(m):
     with m.tint(rise(0, 18, .3, .08)):
         m.lathe([(11.5, -1), (10.4, 6), (10, 12), (12, 13.4), (12, 15.4), (0, 15.4)],
-                lambda i, j: ('#B9B4CC', '#A29CBB')[(i + j) % 2], segs=12, crisp=True, gloss=.05)
+                lambda i, j: '#B9B4CC' if i == 4 else ('#B9B4CC', '#A29CBB')[(i + j // 2) % 2], segs=24, crisp=True, gloss=.05)
         for j in range(6):
             with m.at(R('Z', 60 * j)):
-                worlds.block(m, (10.4, 0, 15), (2.8, 5, 3.6), '#C9C4DA', segs=8, rings=4)
-    m.sweep([(0, 4, 7), (0, 16, 9.5)], [2.8, 2.1], '#3A3560', sides=8, caps=1, gloss=.6)
+                box(m, (10.4, 0, 15), (2.8, 5, 3.6), '#C9C4DA')
+    m.sweep([(0, 4, 7), (0, 16, 9.5)], [2.8, 2.1], '#3A3560', sides=14, caps=1, gloss=.6)
     m.sweep([(0, 0, 15), (0, 0, 35)], .45, 'wood', sides=5, caps=1)
     m.cloth([[(x, math.sin(x * .5) * .5, z) for z in (34.5, 26)] for x in (0, 3, 6, 9, 13)], '#2F2B55')
-    m.ball((6.4, 0, 30.6), (2.3, .9, 2.2), 'white', segs=8, rings=5, glow=.3)
+    m.ball((6.4, 0, 30.8), (2.3, .9, 2.1), 'white', segs=14, rings=6, glow=.3)
+    m.ball((6.4, 0, 28.8), (1.3, .8, 1), 'white', segs=10, rings=5, glow=.3)
+    for s in (-1, 1):
+        m.ball((6.4 + .95 * s, 0, 30.6), (.6, 1.1, .7), 'ink', segs=8, rings=5)
 
 
 def flying_ship(m):
     with m.at(T(0, 0, -9) @ R('Z', 70) @ S(.8)):
         m.add(worlds.pirate_ship())
-        m.ball((0, 0, 25), (7.4, 13, 6.6), lambda i, j: ('coral', 'cream')[j % 2], segs=12, rings=6, crisp=True, gloss=.3)
+        m.ball((0, 0, 25), (7.4, 13, 6.6), lambda i, j: ('coral', 'cream')[j // 2 % 2], segs=24, rings=8, crisp=True, gloss=.3)
 
 
 def cactus(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
@@ -262,7 +265,7 @@ def volcano(m):
                 m.sweep(line, 1.3, '#FF7A1A', sides=4, caps=1, glow=1)
     m.ball((0, 0, 23.6), (6.2, 6.2, 2.4), '#FFB01F', segs=10, rings=4, glow=1)
     for x, z, r in ((-2, 29, 1.7), (3, 32, 1.3), (-.5, 35, 1)):
-        m.ball((x, 0, z), r, '#FFD23A', segs=6, rings=4, glow=1)
+        m.ball((x, 0, z), r, '#FFD23A', segs=10, rings=6, glow=1)
 
 
 def hoard(m):
@@ -289,7 +292,7 @@ def cupcake(m):
 
 def doughnut(m):
     with m.at(R('X', -62)):
-        m.torus(6, 3.2, lambda i, j: '#FF6FB5' if j < 4 else '#F2B36B', segs=14, sides=8, crisp=True, gloss=.5)
+        m.torus(6, 3.2, lambda i, j: '#FF6FB5' if j < 4 else '#F2B36B', segs=20, sides=8, crisp=True, gloss=.5)
         for i in range(10):
             with m.at(R('Z', i * 36) @ T(5 + i % 3, 0, 3.1) @ R('Z', i * 70)):
                 m.sweep([(-.7, 0, 0), (.7, 0, 0)], .3, ('white', 'sky', 'sun')[i % 3], sides=4, caps=1)
@@ -298,11 +301,11 @@ def doughnut(m):
 def tree_house(m):
     m.sweep([(0, 0, -1), (0, 0, 8), (0, 0, 20)], [6, 4, 3.4], 'wood_deep', sides=8, caps=0)
     m.lathe([(3, 5), (11, 8), (11, 9), (0, 9)], 'wood', segs=10, facet=True)
-    box(m, (0, 3, 9), (11, 10, 8), 'cream')
-    m.ball((0, 8, 13), (2.2, .5, 2.2), 'sky', segs=8, rings=4, glow=.4)
+    worlds.block(m, (0, 3, 9), (11, 10, 8), 'cream', power=9, segs=16, rings=8)  # islets have it thinned out
+    m.ball((0, 8, 13), (2.2, .5, 2.2), 'sky', segs=10, rings=8, glow=.4)
     for i, (x, y, z, r) in enumerate(((-8, -2, 22, 8), (8, -2, 23, 8), (0, -3, 29, 9), (0, 4, 22, 6))):
         with m.tint(rise(14, 36, .35, .12)):
-            m.ball((x, y, z), (r, r, r * .85), ('#5CC552', '#3FB04E')[i % 2], segs=10, rings=6, gloss=.06, rim=.4)
+            m.ball((x, y, z), (r, r, r * .85), ('#5CC552', '#3FB04E')[i % 2], segs=16, rings=9, gloss=.06, rim=.4)
 
 
 def stump_with_axe(m):
@@ -425,7 +428,7 @@ def film_camera(m):
 def shining_star(m):
     for front in (True, False):
         with m.at(upright(front)):
-            emblem(m, star_points(7, .5), 0, 2, 'gold', 'gold_deep', glow=.9)
+            emblem(m, star_points(7, .5), 0, 2, 'gold', 'gold_deep', glow=.9, outline=True)
 
 
 def coral_tree(colour):

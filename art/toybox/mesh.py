@@ -124,14 +124,15 @@ class Model:
         self._tint = before
 
     def patch(self, rows, colour, gloss=0.25, glow=0.0, rim=1.0, alpha=1.0, close=False, crisp=False, flip=False,
-              facet=False, uv=None, material='toy'):
+              facet=False, uv=None, material='toy', outline=False):
         """Surface through rows of points; a row of one point is a pole.
 
         colour: constant, or a function of (row, column): corner values, or face values when `crisp`.
-        `close` joins the last column to the first; `facet` gives flat faces."""
+        `close` joins the last column to the first; `facet` gives flat faces; `outline` keeps its corners from afar."""
         matrix = self._matrices[-1]
         if self._coarse:
-            rows, colour, uv = thinned(rows, colour, uv, close, crisp, matrix, *self._coarse)
+            share, smallest = self._coarse
+            rows, colour, uv = thinned(rows, colour, uv, close, crisp, matrix, 1 if outline else share, smallest)
         flip ^= matrix.determinant() < 0
         self._patch += 1
         starts = []

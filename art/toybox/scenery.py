@@ -194,7 +194,7 @@ def stones(m, at, colour, cap):
     with m.at(at), m.tint(rise(2.7, 5.1, .3, .12)):
         for place, size, paint, rings in (((0, 0, 0), (1.7, 1.4, 1.25), colour, 5), ((0, 0, .36), (1.55, 1.26, 1.04), cap, 5),
                                           ((1.7, .9, -.3), (1, .85, .8), colour, 4)):
-            m.ball(place, size, paint, segs=9, rings=rings, gloss=.06, rim=.4)
+            m.ball(place, size, paint, segs=18, rings=rings, gloss=.06, rim=.4)
 
 
 def finish(world, near):
@@ -212,8 +212,8 @@ def finish(world, near):
         if near:
             for i, (x, y) in enumerate(((-33, -8), (34, -7), (-21, 14), (21, 14))):
                 beach.parasol(m, (x, y, 4), 3, (('coral', 'sun', 'sky', 'berry')[i], 'white'), rng.uniform(-12, 12), 40 * i)
-            for i, (x, y) in enumerate(((-44, 14), (45, 16), (-6, -27), (8, -28))):
-                stones(m, T(x, y, 3.6) @ R('Z', 70 * i), world.shore[1], world.land[0])
+            for x, y, turn in ((-6, -27, 140), (8, -28, 210)):
+                stones(m, T(x, y, 3.6) @ R('Z', turn), world.shore[1], world.land[0])
         with m.at(T(0, 20, 0)):
             shallows(m, 54, 30, 3, .07, 40 if near else 20)
         return m
@@ -280,7 +280,7 @@ for name, world in WORLDS.items():
             'finish_far': (finish(world, False), 0), 'stem_far': (stem(world, 2), 0), 'stem_distant': (stem(world, 4), 0)}
     for number in range(3):
         made[f'giant_{number + 1}'] = giant(world, number), 4
-        is_boxy = world.roof or (name, number) == ('beach', 1)    # thinning out would take their corners and parts
+        is_boxy = world.roof or (name, number) in (('beach', 1), ('treasure', 1))  # thinning out takes their corners and parts
         made[f'giant_{number + 1}_far'] = (simplified(giant(world, number), .22, 330) if is_boxy
                                            else Model.far(giant(world, number), .5, 2.6)), 0
     for number in range(2):

@@ -20,14 +20,14 @@ def crown_tree(colours, flowers=None):
         m.tube([a, a + Vector((0, 0, h * .25)), top], [.060 * h, .042 * h, .036 * h], 'wood_deep', n=5 if near else 2,
                sides=7 if near else 4, caps=0, gloss=.05)
         balls = 5 if near else 3
+        segs, rings = ((14, 8) if h > 20 else (9, 6)) if near else (6, 4)  # flights pass right over the tallest
         for i in range(balls):
             d = TAU * i / max(1, balls - 1) + rng.uniform(-.3, .3)
             q, z = (.0, .32) if i == balls - 1 else (.20, .12 + .05 * (i % 2))
             p = top + Vector((q * h * math.cos(d), q * h * math.sin(d), z * h))
             r = h * (.25 if i == balls - 1 else .215) * rng.uniform(.92, 1.08) * (1 if near else 1.18)
             with m.tint(rise(top.z - .05 * h, top.z + .55 * h, .35, .12)):
-                m.ball(p, (r, r, r * .86), colours[i % len(colours)], segs=9 if near else 6, rings=6 if near else 4,
-                       gloss=.06, rim=.4)
+                m.ball(p, (r, r, r * .86), colours[i % len(colours)], segs=segs, rings=rings, gloss=.06, rim=.4)
             if flowers and near:
                 m.ball(p + Vector((r * .62 * math.cos(d), r * .62 * math.sin(d), r * .56)), r * .13, flowers, segs=5,
                        rings=3, glow=.3)
@@ -264,7 +264,7 @@ def star_statue():
             m.lathe([(r, 0), (r + .25, .35), (r + .1, 1.2), (r - .4, 1.6), (0, 1.6)], c, segs=28, gloss=.4)
     for s in (1, -1):
         with m.at(T(0, .0, 12.6) @ upright(s > 0)), m.tint(rise(4, 21, .2, .06)):
-            emblem(m, star_points(8.4, .52), 0, 2.2, 'gold', 'gold_deep', gloss=.8, glow=.2)
+            emblem(m, star_points(8.4, .52), 0, 2.2, 'gold', 'gold_deep', gloss=.8, glow=.2, outline=True)
     for s in (-1, 1):
         m.ball((1.5 * s, 2.3, 13.2), (.6, .35, .95), 'ink', segs=9, rings=6, gloss=.4)
         with m.at(T(8.2 * s, 1.5, 1.6) @ R('Y', 22 * s) @ R('X', -14)):
