@@ -27,10 +27,10 @@
 #include "game/ui/animation/TransformTweenAnimation.h"
 #include "game/ui/navigation/NavigationBar.h"
 
-using namespace flumeway;
 #include <set>
 
 using namespace engine;
+using namespace flumeway;
 
 namespace {
 

@@ -291,7 +291,7 @@ void IAPShopManager::OnFrame() {
     if (!flow) return;
     if (!Loop::HasFocus()) flow->silentSince = Time::UnscaledNow();  // he may take his time to pay or to watch
     const double silence = Time::UnscaledNow() - flow->silentSince;
-    constexpr double VideoAnswerSeconds = 1;  // which it may come after the player
+    constexpr double VideoAnswerSeconds = 1;  // how much later than the player it may come
     if (flow->product.BoughtWithCurrencyType == CurrencyType::RV && silence >= VideoAnswerSeconds &&
         AdsController::Instance()->IsAnswerMissing())
         return EndFlow(false);  // one that is answered later is paid all the same
