@@ -32,6 +32,9 @@ float rayAt(highp vec3 d) { return 0.0; }
 
 void main() {
     highp vec3 d = normalize(v_ray);
-    result = vec4(encode(mix(skyAt(d), vec3(1.0), rayAt(d))), 1.0);
+    vec3 sky = skyAt(d);
+    float brightest = max(max(sky.r, sky.g), sky.b);  // white rays would be grey on a night sky: they take its hue
+    vec3 light = mix(sky / max(brightest, 0.001), vec3(1.0), smoothstep(0.05, 0.4, brightest));
+    result = vec4(encode(mix(sky, light, rayAt(d))), 1.0);
 }
 #endif
