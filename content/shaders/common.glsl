@@ -81,7 +81,7 @@ layout(location = 7) in vec4 a_place0;   // the rows of the object's place
 layout(location = 8) in vec4 a_place1;
 layout(location = 9) in vec4 a_place2;
 layout(location = 10) in vec4 a_tint;    // "_Color"
-layout(location = 11) in vec4 a_along;   // "_Along": where on the track a piece of slide begins, and which way it runs
+layout(location = 11) in vec4 a_along;   // "_Along": where on the track a piece of slide begins, and how far each metre leads
 #endif
 
 #ifdef SKINNED

@@ -76,7 +76,7 @@ private:
     struct Instance {
         Vector4 rows[3];  // of its place
         Vector4 tint;     // "_Color", in linear light
-        Vector4 along;    // "_Along": where on the track a piece of slide begins, and which way it runs
+        Vector4 along;    // "_Along": where on the track a piece of slide begins, and how far each metre leads
         bool operator==(const Instance&) const = default;
     };
     static Instance At(const Matrix4& place, const Part& part);

@@ -325,7 +325,7 @@ void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> 
     const bool isNear = look.detail == SlideDetail::Near;
     const float end = isNear ? 1.0f : 0.95f;  // of solid water: where its foam ends
     for (int i = 0; i <= look.waterColumns; i += look.detail == SlideDetail::Distant ? 3 : 1)
-        profile.push_back({{}, {}, Clamp(float(i) / float(look.waterColumns) * 2 - 1, -end, end), 1});
+        profile.push_back({{}, {}, Clamp(float(i) / float(look.waterColumns) * 2 - 1, -end, end), 0.5f});
     const size_t before = into.vertices.size();
     AddRings(rings, profile, look.tint, into, [&](const SlideRing& ring, const ProfilePoint& point) {
         return at(point.u * look.waterFrom + ring.bend * (1 - look.waterFrom) * 0.8f);

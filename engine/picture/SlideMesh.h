@@ -3,7 +3,7 @@
 //
 // What the shaders "slide" and "water" read: uv.x goes across, from -1 at the left rim (of the water: shore) to 1
 // at the right one; beyond 1 lies the lip, beyond 2 the outside. uv.y is metres along the slide. Colour: tint of the
-// lane; alpha: how open to light.
+// lane; alpha: how open to light, and of water how far its web lies aside, see AlphaOfWeb.
 #pragma once
 
 #include "engine/picture/Mesh.h"
@@ -20,6 +20,10 @@ struct SlideRing {
     float bend = 0;      // -1 to 1: how far the water climbs the right wall
     float height = 1;    // multiplies the section's heights once more
 };
+
+// Where slides share their water, its pattern must not begin anew with each: it lies so many metres to the right, 6 at
+// most. Slides of their own have 0.
+inline uint8_t AlphaOfWeb(float aside) { return uint8_t(Clamp(RoundToInt(aside * 20), -127, 127) + 127); }
 
 enum class SlideDetail { Near, Far, Distant };  // for up to 70 and 250 metres, and beyond
 

@@ -30,7 +30,8 @@ constexpr int NoseSteps = 5;
 // A corner's `uv.y` tells where along the junction it is.
 class JunctionMesher {
 public:
-    JunctionMesher(const JunctionShape& shape, SlideDetail detail) : shape(shape), look{.detail = detail} {}
+    JunctionMesher(const JunctionShape& shape, SlideDetail detail)
+        : shape(shape), look{.detail = detail}, stretch(LengthOfOwnLane() / shape.length) {}
 
     MeshData Shell() const {
         MeshData data;
@@ -54,6 +55,8 @@ public:
         std::vector<MeshData> wholes(shape.lanes.size());
         for (size_t lane = 0; lane < wholes.size(); ++lane) {
             BuildSlideWater(Rings(lane), shape.section, look, wholes[lane]);
+            for (size_t i = 0; i < wholes[lane].colors.size(); ++i)
+                wholes[lane].colors[i].a = AlphaOfWeb(WebAside(lane, wholes[lane].uvs[i].y));
             if (wholes[lane].submeshes.empty()) wholes[lane].submeshes = {{0, int(wholes[lane].indices.size())}};
         }
         MeshData data;
@@ -91,6 +94,12 @@ private:
     }
     float Border(size_t lane, float z) const { return (Middle(lane - 1, z) + Middle(lane, z)) / 2; }  // on its left
 
+    // The web runs through under neighbours until a wall parts them, and then drifts to where it lies in a slide.
+    float WebAside(size_t lane, float z) const {
+        const float aside = Middle(lane, z), furthest = Max(Abs(shape.lanes[lane].fromX), Abs(shape.lanes[lane].toX));
+        return aside * SmoothStep(1, 0, InverseLerp(2 * shape.dividerFrom, furthest, Abs(aside)));
+    }
+
     // All lie across z, so that two lanes are each other's mirror images and their walls meet exactly.
     std::vector<SlideRing> Rings(size_t lane) const {
         const Vector3 up = Vector3(0, 1, LaneLines::JunctionGrade).Normalized();
@@ -123,7 +132,7 @@ private:
             const float x = whole.vertices[i].x, z = whole.uvs[i].y;
             into.vertices.push_back(whole.vertices[i]);
             into.normals.push_back(whole.normals[i]);
-            into.uvs.push_back(whole.uvs[i]);
+            into.uvs.push_back({whole.uvs[i].x, z * stretch});
             into.colors.push_back(whole.colors[i]);
             return corners[i] = {int(into.vertices.size()) - 1,
                                  {lane > 0 ? x - Border(lane, z) + LaneOverlap : 1,
@@ -215,7 +224,7 @@ private:
                     into.vertices.push_back(
                         {point.top.x + inwards * (isTop ? DividerTop : DividerFoot), height, point.top.z});
                     into.normals.push_back(Vector3(inwards, isTop ? 0.1f : 0.7f, 0).Normalized());
-                    into.uvs.push_back({float(side) * WallShare(height + sunk), point.top.z});
+                    into.uvs.push_back({float(side) * WallShare(height + sunk), point.top.z * stretch});
                     into.colors.emplace_back();
                 }
                 const int a = int(into.vertices.size()) - 4, b = a + 1, c = a + 2, d = a + 3;
@@ -244,8 +253,22 @@ private:
         RailMesh::Append(rail, Vector3::Right(), RailMesh::Paint::Lip, into);
     }
 
+    // Of the lane that carries the floor: what follows on it goes on from there.
+    float LengthOfOwnLane() const {
+        constexpr int Steps = 64;
+        const auto own = size_t(std::ranges::find(shape.lanes, 0, &JunctionShape::Lane::submesh) - shape.lanes.begin());
+        const auto at = [&](int i) {
+            const float z = shape.length * float(i) / Steps;
+            return Vector3(Middle(own, z), -z * LaneLines::JunctionGrade, z);
+        };
+        float length = 0;
+        for (int i = 0; i < Steps; ++i) length += Distance(at(i), at(i + 1));
+        return length;
+    }
+
     const JunctionShape& shape;
     SlideLook look;
+    float stretch;  // of what lies along z
 };
 
 }  // namespace

@@ -55,7 +55,28 @@ void LaneDressing::OnDestroy() { Destroy(archMesh); }
 void LaneDressing::Dress(const TrackBraids& braids) {
     for (const std::shared_ptr<BraidSection>& section : braids.BraidSections())
         for (int chain = 0; chain < BraidRouter::ChainCount; ++chain)
-            if (!section->PiecesOf(chain).empty()) DressLane(braids, *section, chain);
+            if (!section->PiecesOf(chain).empty()) {
+                DressLane(braids, *section, chain);
+                JoinWater(*section, chain);
+            }
+}
+
+// A side lane is longer or shorter than the main one, whose floors it leaves and joins.
+void LaneDressing::JoinWater(const BraidSection& section, int chain) {
+    const LaneChain& pieces = section.PiecesOf(chain);
+    if (chain == BraidRouter::MainChain || pieces.size() < 3) return;
+    const TubeSceneController &split = *section.PiecesOf(BraidRouter::MainChain).front(),
+                              &merge = *section.TrackTubeAfter(chain, 0);
+    float length = 0, at = split.DistanceFromStart() + split.Length();
+    pieces.front()->RunAlong(split.DistanceFromStart(), at);
+    pieces.back()->RunAlong(merge.DistanceFromStart(), merge.DistanceFromStart() + merge.Length());
+    const std::span between(pieces.begin() + 1, pieces.end() - 1);
+    for (const Ref<TubeSceneController>& tube : between) length += tube->Length();
+    const float stretch = (merge.DistanceFromStart() - at) / length;
+    for (const Ref<TubeSceneController>& tube : between) {
+        const float from = std::exchange(at, at + tube->Length() * stretch);
+        tube->RunAlong(from, at);
+    }
 }
 
 void LaneDressing::DressLane(const TrackBraids& braids, const BraidSection& section, int chain) {

@@ -38,6 +38,7 @@ protected:
 
 private:
     void DressLane(const TrackBraids& braids, const BraidSection& section, int chain);
+    static void JoinWater(const BraidSection& section, int chain);
     Template SignOf(const TrackBraids& braids, const BraidSection& section, int chain) const;
     engine::SceneObject& RaiseArch(TubeSceneController& tube, float way, engine::Material& colour);
     void LayArrows(TubeSceneController& tube) const;

@@ -172,7 +172,7 @@ void TubeSceneController::RebuildProceduralMeshes() {
         if (DotsRaceSimulation::CooksPhysXSlides()) generator->RebuildCollider();
     }
     if (ShouldUseClosedTubeMesh()) PlaceClosedTubeEntrances();
-    TellPlaceOnTrack();
+    RunAlong(distanceFromStart, distanceFromStart + length);
     DotsRaceSimulation::MarkTubeDirty(this);
 }
 

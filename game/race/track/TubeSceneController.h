@@ -62,6 +62,8 @@ public:
     TubeType RideTubeType() const;                                 // how riders ride it
     float Length() const { return length; }                        // along the spline
     float DistanceFromStart() const { return distanceFromStart; }  // of its entry, along the track
+    void SetDistanceFromStart(float way) { distanceFromStart = way; }
+    void RunAlong(float from, float to);  // stretches its pattern and water to this part of the track
     bool IsBackward() const { return followDirection == engine::SplineDirection::Backward; }
     bool IsBrake() const { return isBrake; }
     bool IsBraidStrand() const { return isBraidStrand; }
@@ -163,7 +165,6 @@ private:
     void SetJunctionMaterial(int submesh, engine::Ref<engine::Material> material);
     void ApplyClosedTubeTransparency();
     void ApplyClosedTubePattern();
-    void TellPlaceOnTrack();
 
     float distanceFromStart = 0;
     engine::Ref<BraidSegment> braidSegment;

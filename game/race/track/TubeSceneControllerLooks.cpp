@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::string_view WaterTag = "tubeWater";
 const NameId VolumeShadingId = "_VolumeShading", PatternHeightId = "_PatternHeight", MainTexStId = "_MainTex_ST";
-const NameId AlongId = "_Along";  // where on the track a tube begins, and which way its spline runs: 1 or -1
+const NameId AlongId = "_Along";  // where on the track its spline begins, and how far each metre of it leads there
 
 Vector4 TilingOf(const Renderer& renderer, int submesh) {
     const Ref<Material> material = renderer.GetMaterial(submesh);
@@ -104,9 +104,9 @@ void TubeSceneController::ApplyClosedTubePattern() {
 }
 
 // Patterns and water run on from tube to tube.
-void TubeSceneController::TellPlaceOnTrack() {
-    const bool isForward = !IsBackward();
-    const Vector4 along{isForward ? distanceFromStart : distanceFromStart + length, isForward ? 1.0f : -1.0f, 0, 0};
+void TubeSceneController::RunAlong(float from, float to) {
+    if (IsBackward()) std::swap(from, to);
+    const Vector4 along{from, (to - from) / Max(length, 1.0f), 0, 0};
     for (const Ref<Renderer>& renderer : Owner().FindAllBelow<Renderer>())
         renderer->Properties().SetVector(AlongId, along);
 }

@@ -1,6 +1,7 @@
 // Measures the lanes of a whole track from outside, as a rider would meet them.
 #pragma once
 
+#include "engine/picture/Renderer.h"
 #include "game/race/braids/BraidSection.h"
 #include "game/race/braids/LaneMeasures.h"
 #include "game/race/braids/LaneWorks.h"
@@ -23,6 +24,7 @@ struct Survey {
     using Tube = engine::Ref<TubeSceneController>;
 
     float gap = 0, kink = 0;           // the worst joint, in metres and degrees
+    float seam = 0;                    // in the pattern of walls and water, metres
     float climb = -1, fall = 0;        // the steepest places of side lanes, in degrees
     float nearest = engine::Infinity;  // of a side lane to any other slide, away from the junctions
     std::string worst;                 // where the gap is
@@ -40,6 +42,7 @@ struct Survey {
     void ExpectSound() const {
         EXPECT_LT(gap, 0.001f) << worst;
         EXPECT_LT(kink, 3);
+        EXPECT_LT(seam, 0.1f);
         EXPECT_LT(climb, 25);
         EXPECT_LT(fall, 80);
         EXPECT_GT(nearest, 5);
@@ -52,6 +55,12 @@ private:
         if (apart > gap) worst = before->Owner().Name() + " to " + after->Owner().Name();
         gap = engine::Max(gap, apart);
         kink = engine::Max(kink, Angle(before->GetLastPointDirection(), after->GetFirstPointDirection()));
+        seam = engine::Max(seam, engine::Abs(PatternAt(*before, true) - PatternAt(*after, false)));
+    }
+
+    static float PatternAt(const TubeSceneController& tube, bool exit) {
+        const engine::Vector4 along = tube.GetMeshRenderer()->Properties().GetVector("_Along");
+        return along.x + (exit == tube.IsBackward() ? 0 : tube.Length()) * along.y;
     }
 
     void Lane(Tube before, const LaneChain& pieces, Tube after, SceneManager& track) {

@@ -93,11 +93,13 @@ void AuthoredLevel::AdoptBakedLanes(const BakedLevelInfo& info) {
     track.PlayerLaneIndex = Clamp(info.PlayerLaneIndex, 0, Max(int(info.Lanes.size()) - 1, 0));
     for (const BakedLevelInfo::BakedLane& baked : info.Lanes) {
         TubeList& lane = track.Lanes().AddLane();
+        float way = 0;
         for (int i = 0; i < int(baked.Tubes.size()); ++i) {
             const Tube tube = baked.Tubes[i];
             if (!tube) continue;
             tube->Initialize(tube->GetConfiguredTubeType(), false);
             SceneManager::ApplySegmentMetadata(tube, tube->Owner().Name(), i);
+            tube->SetDistanceFromStart(std::exchange(way, way + tube->Length()));
             lane.push_back(tube);
             if (baked.IsReferenceLane) track.AppendTube(tube);
         }
