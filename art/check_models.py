@@ -43,7 +43,7 @@ NODES = {'shark': ['CharAnchor', 'Trail', 'PA_SharkHeadJnt', 'PA_SharkBodyJnt', 
          'pool': ['Rim', 'Water'], 'pool_arch': [], 'pillar': ['Foot', 'Shaft', 'Head'],
          'start_gate': ['Gate', 'Lamp1', 'Lamp2', 'Lamp3'],
          'slingshot': ['Deck', 'LeftPost', 'RightPost', 'Pouch'], 'island_finish': ['Pool']}
-MATERIALS = {'toy', 'glass', 'cloud', 'pool', 'shallows'}
+MATERIALS = {'toy', 'painted', 'glass', 'cloud', 'pool', 'shallows'}
 BYTE, FLOAT = 5121, 5126
 ATTRIBUTES = {'POSITION': (FLOAT, 'VEC3', False), 'NORMAL': (FLOAT, 'VEC3', False), 'COLOR_0': (BYTE, 'VEC4', True),
               'COLOR_1': (BYTE, 'VEC4', True)}

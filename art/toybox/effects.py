@@ -161,21 +161,21 @@ def slingshot():
 
 
 def riding_booster(path):
-    """The booster that rides ahead of the player. Clips: Idle, a wave that runs through the arrows; Boost, they leap."""
+    """The booster that rides ahead of the player. Clips: Idle, a wave that runs through the arrows; Boost, they
+    dart ahead. They stay on the water: whoever takes them rides over them."""
     m, joints = Model(), [(f'Arrow{i + 1}', None, (0, start + 1.2, 0)) for i, start in enumerate(ARROWS)]
     for (joint, _, _), start in zip(joints, ARROWS):
         with m.skin(joint):
             arrow(m, start)
 
     def swell(t, i):
-        up = max(0, sway(t, 1, -.22 * i))
-        return (0, 0, .14 * up), (0, 0, 0), 1 + .07 * up
+        return (0, 0, 0), (0, 0, 0), 1 + .1 * max(0, sway(t, 1, -.22 * i))
 
-    def leap(t, i):
+    def dart(t, i):
         own = min(1, max(0, t * 1.5 - .25 * i))
-        return (0, keyed(own, (0, 0), (.5, 1.6), (1, 0)), keyed(own, (0, 0), (.4, .5), (1, 0))), (0, 0, 0), keyed(own, (0, 1), (.4, 1.2), (1, 1))
+        return (0, keyed(own, (0, 0), (.5, 1.6), (1, 0)), 0), (0, 0, 0), keyed(own, (0, 1), (.4, 1.2), (1, 1))
     clips = {name: (length, lambda t, one=one: {joint: one(t, i) for i, (joint, _, _) in enumerate(joints)})
-             for name, length, one in (('Idle', .9, swell), ('Boost', .75, leap))}
+             for name, length, one in (('Idle', .9, swell), ('Boost', .75, dart))}
     return write_creature(path, 'RidingBooster', joints, m, clips, occlusion=0)
 
 

@@ -227,7 +227,7 @@ def arrow(m, start):
                 x = u * (1.75 - inset * 1.2)
                 row.append((x, start + (1 - abs(u)) * 1.35 + inset * edge + 1.15 * back, floor(x) + lift))
             rows.append(row)
-        m.patch(rows, colour, glow=.75, gloss=.2)
+        m.patch(rows, colour, glow=.75, gloss=.2, material='painted')
 
 
 ARROWS = (-3.5, -1.15, 1.2)

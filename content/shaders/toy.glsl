@@ -27,6 +27,10 @@ out float v_height;  // over the sea
 void main() {
     vec3 place = toWorld(a_position);
     gl_Position = toClip * vec4(place, 1.0);
+#ifdef NEARER
+    vec4 nearer = toClip * vec4(place + normalize(eye.xyz - place) * NEARER, 1.0);  // metres
+    gl_Position.z = nearer.z / nearer.w * gl_Position.w;
+#endif
     v_color = vec4(decode(a_color.rgb) * a_tint.rgb, a_color.a);
     v_surface = vec4(a_surface.xyz, fogAt(place));
 #ifdef SHARK_FORM

@@ -1,6 +1,7 @@
 #include "game/race/braids/LaneDressing.h"
 
 #include "engine/picture/Renderer.h"
+#include "engine/scene/Ownership.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/space/Spline.h"
 #include "game/race/braids/BraidRouter.h"
@@ -17,7 +18,7 @@ FIELDS(LaneDressing, arch, archBeforeSplitEnd, boostSign, hazardSign, shortcutSi
 
 namespace {
 
-constexpr float RimHeight = 1.4f, ArrowDepth = 1.84f;  // from the spline
+constexpr float RimHeight = 1.4f, ArrowDepth = 1.88f;  // from the spline
 constexpr float ArchRadius = 5.4f, ArchThickness = 0.68f;
 
 // A swim ring round the slide: broad stripes in its colour, narrow ones in that of its lips.
@@ -117,11 +118,27 @@ SceneObject& LaneDressing::RaiseArch(TubeSceneController& tube, float way, Mater
     return object;
 }
 
+// Like paint on the water: they bend with the slide.
 void LaneDressing::LayArrows(TubeSceneController& tube) const {
-    for (float way = arrowsEvery / 2; arrow && way < tube.Length(); way += Max(arrowsEvery, 1.0f)) {
-        const Pose place = PoseAtWay(tube, way);
-        Copy(*arrow, &tube.Owner()).SetPlace(place.Point({0, -ArrowDepth, 0}), place.rotation);
+    const Ref<MeshRenderer> model = arrow ? arrow->FindBelow<MeshRenderer>(true) : nullptr;
+    if (!model) return;
+    const Vector3 origin = tube.Owner().Position();
+    MeshData data;
+    for (float way = arrowsEvery / 2; way < tube.Length(); way += Max(arrowsEvery, 1.0f)) {
+        size_t i = data.vertices.size();
+        data.Append(model->mesh->Data(), Matrix4());
+        for (; i < data.vertices.size(); ++i) {
+            Vector3& corner = data.vertices[i];
+            const float along = way + corner.z, inside = Clamp(along, 0.0f, tube.Length());
+            const Pose place = PoseAtWay(tube, inside);
+            corner = place.Point({corner.x, corner.y - ArrowDepth, along - inside}) - origin;
+            data.normals[i] = place.rotation * data.normals[i];
+        }
     }
+    if (data.vertices.empty()) return;
+    SceneObject& object = SceneObject::Create("Arrows", &tube.Owner());
+    object.SetPlace(origin, {});
+    MeshRenderer::Add(object, OwnedBy(object, Mesh::Create("lane arrows", std::move(data))), *model->GetMaterial());
 }
 
 }  // namespace flumeway

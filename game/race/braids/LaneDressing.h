@@ -28,7 +28,7 @@ public:
     Template hazardSign;
     Template shortcutSign;
     float shortcutShare = 0.85f;  // a lane is one if it has at most so much of the track's length beside it
-    Template arrow;               // lies on the floor
+    Template arrow;               // a model of one mesh that lies on the floor
     float arrowsEvery = 14;
 
     void Dress(const TrackBraids& braids);

@@ -1,0 +1,3 @@
+// What lies flat on the water like paint: wherever the water bends more than it does, it is seen all the same.
+#define NEARER 0.08
+#include "toy.glsl"
