@@ -49,6 +49,7 @@ void RimProps::Raise(const TubeList& tubes) {
     int number = 0;
     for (const Ref<TubeSceneController>& tube : tubes) {
         if (tube->GetTubeType() != TubeType::Normal || tube == tubes.front()) continue;
+        if (tube->BraidJunctionSurface()) continue;  // its rims are further apart
         const Vector3 origin = tube->Owner().Position(), size{WideTubeLateral::GetPlacementScale(tube), 1, 1};
         const int count = RoundToInt(tube->Length() / spacing);
         MeshData data;
