@@ -24,7 +24,7 @@ constexpr float JunctionTuck = 0.3f;   // under the slides before and after, whi
 constexpr float LaneOverlap = 0.015f;  // so that neither a ray nor a glance slips between two lanes
 constexpr float DividerTop = 0.16f, DividerFoot = 0.55f;  // half its thickness
 constexpr float DividerRim = 0.99f;                       // its `uv.x` at the top
-constexpr float NoseLength = 1.8f, NoseRadius = 0.43f;
+constexpr float NoseLength = 0.8f, NoseDepth = 0.33f, NoseRadius = 0.43f;
 constexpr int NoseSteps = 5;
 
 // A corner's `uv.y` tells where along the junction it is.
@@ -66,6 +66,19 @@ public:
                 AppendOwnPart(lane, wholes[lane], wholes[lane].submeshes[submesh], data);
             data.submeshes.push_back({first, int(data.indices.size()) - first});
         }
+        return data;
+    }
+
+    // With a white edge along the walls between lanes, too.
+    MeshData FoamingWater() const {
+        MeshData data = Water();
+        std::vector<int32_t> foam;
+        for (size_t lane = 1; lane < shape.lanes.size() && look.detail != SlideDetail::Distant; ++lane)
+            for (const int side : {-1, 1}) AppendDividerFoam(lane, side, data, foam);
+        Submesh& solid = data.submeshes[0];
+        data.indices.insert(data.indices.begin() + solid.indexCount, foam.begin(), foam.end());
+        solid.indexCount += int(foam.size());
+        for (size_t i = 1; i < data.submeshes.size(); ++i) data.submeshes[i].firstIndex += int(foam.size());
         return data;
     }
 
@@ -235,21 +248,25 @@ private:
         }
     }
 
-    // The lip on the wall's top. It begins as a low, round nose: its tip is on the crest where the lanes' waters meet.
-    void AppendCrest(size_t lane, MeshData& into) const {
+    // From the wall's nose on; the points lie along both walls.
+    std::vector<DividerPoint> DividerFromNose(size_t lane) const {
         std::vector<DividerPoint> wall = Divider(lane);
         if (!IsSplit(lane)) std::reverse(wall.begin(), wall.end());
-        const float onwards = IsSplit(lane) ? 1 : -1;
+        return wall;
+    }
+
+    // The lip on the wall's top. It rises out of the crest where the lanes' waters meet, with a round end.
+    void AppendCrest(size_t lane, MeshData& into) const {
+        const std::vector<DividerPoint> wall = DividerFromNose(lane);
+        const Vector3 tip(0, -NoseDepth, IsSplit(lane) ? -NoseLength : NoseLength);
         std::vector<RailMesh::Point> rail;
         for (int i = 0; i < NoseSteps; ++i) {
             const float angle = Pi / 2 * float(i) / NoseSteps;
-            const float z = wall.front().top.z - onwards * NoseLength * Cos(angle), x = Border(lane, z);
-            const float floor = WallHeight(Middle(lane, z) - x) - z * LaneLines::JunctionGrade;
-            rail.push_back({{x, floor + look.waterLift * Cos(angle), z}, NoseRadius * Sin(angle)});
+            rail.push_back({wall[0].top + tip * Cos(angle), NoseRadius * Sin(angle)});
         }
         for (size_t i = 0; i < wall.size(); ++i)
             rail.push_back({wall[i].top, Lerp(NoseRadius, look.lip * 1.25f, Min(float(i) / 4, 1.0f))});
-        rail.push_back({rail.back().position + Vector3(0, 0, onwards * 0.5f), 0});
+        rail.push_back({rail.back().position + Vector3(0, 0, IsSplit(lane) ? 0.5f : -0.5f), 0});
         RailMesh::Append(rail, Vector3::Right(), RailMesh::Paint::Lip, into);
     }
 
@@ -266,6 +283,36 @@ private:
         return length;
     }
 
+    // A white band on the water, round the nose and along the wall's foot up to where slides have their own. It is as
+    // uneven as foam.
+    void AppendDividerFoam(size_t lane, int side, MeshData& water, std::vector<int32_t>& indices) const {
+        constexpr float Foot = 0.52f, Hidden = 0.14f, Before = 0.15f, Lift = 0.03f, Fade = 3;
+        const std::vector<DividerPoint> wall = DividerFromNose(lane);
+        const float onwards = IsSplit(lane) ? 1.0f : -1.0f, from = wall[0].top.z - onwards * NoseLength * 0.8f,
+                    length = Abs(wall[wall.size() - 3].top.z - from), step = look.detail == SlideDetail::Near ? 1 : 3;
+        const auto roundNose = [](float way, float most) {
+            const float left = 1 - Clamp01(way / NoseLength);
+            return most * Sqrt(1 - left * left);
+        };
+        const int first = int(water.vertices.size());
+        for (float way = -Before; way < length; way += step * (way < Foot ? 0.08f : 0.4f)) {
+            const float z = from + onwards * way, half = Middle(lane, z) - Border(lane, z);
+            const float width = (0.17f + 0.05f * Sin(2.1f * z) + 0.04f * Sin(4.7f * z + float(side))) *
+                                Min((length - way) / Fade, 1.0f);
+            for (const float aside : {roundNose(way - Hidden, Foot - Hidden), roundNose(way + Before, Foot + width)}) {
+                const float floor = WallHeight(half - aside) - z * LaneLines::JunctionGrade;
+                water.vertices.push_back({Border(lane, z) + float(side) * aside, floor + look.waterLift + Lift, z});
+                water.normals.push_back(Vector3::Up());
+                water.uvs.push_back({0.99f, z * stretch});
+                water.colors.emplace_back();
+            }
+            const int d = int(water.vertices.size()) - 1, c = d - 1, b = d - 2, a = d - 3;
+            if (a < first) continue;
+            if (float(side) * onwards > 0) indices.insert(indices.end(), {a, c, b, b, c, d});
+            else indices.insert(indices.end(), {a, b, c, b, d, c});
+        }
+    }
+
     const JunctionShape& shape;
     SlideLook look;
     float stretch;  // of what lies along z
@@ -277,13 +324,13 @@ const JunctionShape::Meshes& JunctionShape::GetMeshes() {
     if (meshes.shell || lanes.empty() || section.size() < 3) return meshes;
     const auto make = [&](MeshData data) { return made.emplace_back(&Mesh::Create(Name(), std::move(data))); };
     const JunctionMesher near(*this, SlideDetail::Near);
-    Meshes finer = meshes = {make(near.Shell()), make(near.Water()), make(near.Ridden())};
+    Meshes finer = meshes = {make(near.Shell()), make(near.FoamingWater()), make(near.Ridden())};
     Bounds box = meshes.shell->LocalBounds();
     box.Encapsulate(meshes.water->LocalBounds());
     for (const Ref<Mesh>& mesh : {meshes.shell, meshes.water}) StretchTo(box, mesh->Edit());
     for (const SlideDetail detail : {SlideDetail::Far, SlideDetail::Distant}) {
         const JunctionMesher far(*this, detail);
-        const Meshes coarser{make(far.Shell()), make(far.Water())};
+        const Meshes coarser{make(far.Shell()), make(far.FoamingWater())};
         SetFarSlide(*finer.shell, *coarser.shell, detail, box);
         SetFarSlide(*finer.water, *coarser.water, detail, box);
         finer = coarser;
