@@ -12,7 +12,7 @@ import random
 from dataclasses import dataclass
 
 from . import beach, landmarks as L, worlds
-from .land import cushion, palm, pine, shallows
+from .land import cushion, palm, pine, shallows, underside
 from .mesh import Model, R, S, T, TAU, rise
 from .palette import blend
 from .simplify import simplified
@@ -174,6 +174,8 @@ def giant(world, number):
                 world.plant(m, (x, y, 3), 10, (x * .02, y * .02), i + number, False)
         with m.at(T(0, 0, 3.8)):
             world.giants[number](m)
+        if not world.roof:
+            underside(m, 17.5, 4, world.land[1], number, .06)
         return m
     return build
 
