@@ -46,7 +46,7 @@ def cliff(colour, deep, thin=6.0, glow=0.0):
         for i in range(count + 1):
             t = 1 - (1 - i / count) ** 1.5                      # finer where riders see it from close by
             rows.append([(q * math.cos(a), q * math.sin(a), -100.5 + 101 * t) for a in (TAU * j / segs for j in range(segs))
-                         for q in [waist(t, thin) * (1 + .07 * math.sin(a * 2 + t * 9) + .05 * math.sin(a * 3 - t * 14))]])
+                         for q in [waist(t, thin) * (1 + min(1, 8 * t) * (.07 * math.sin(a * 2 + t * 9) + .05 * math.sin(a * 3 - t * 14)))]])
         m.patch(rows, lambda i, j: blend(colour, deep, (i / count) ** 5), close=True, gloss=.08, rim=.4, glow=glow)
     return draw
 
@@ -186,7 +186,7 @@ def stem(world, step=1):
         with m.tint(lambda p, colour: blend(colour, world.haze, .75 * min(1, max(0, -p.z / 100)) ** .7)):
             world.stem(m, step)
         with m.at(T(0, 0, -100)):
-            shallows(m, 18, 24, 1, .04, 12 if step == 1 else 8)
+            shallows(m, 13.6, 26, 1, 0, max(8, 24 // step))
         return m
     return build
 
