@@ -16,7 +16,7 @@ public:
     engine::Ref<engine::SceneObject> pillar;  // with the parts Foot, Shaft (1 high) and Head
     float pillarsEvery = 46;
     float mostPillarHeight = 120;
-    float seaBelowFinish = 13, poolBeyondFinish = 35.4f;  // metres from the last slide's end
+    float seaBelowFinish = 11.28f, poolBeyondFinish = 35.4f;  // metres from the last slide's end
 
     void DressSlides();  // edges and pillars, once all lanes stand
     void Undress();
