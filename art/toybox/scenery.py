@@ -245,7 +245,7 @@ def start(world):
         lagoon(m, (0, 44, .3), 8.5, 33, world.shore)
         for i in range(10):
             s = i % 2 * 2 - 1
-            world.plant(m, (s * (13 + i % 3 * 1.5), 14 + 8.4 * i, -.6), 10.5 + i % 3, (s * .2, 0), i // 2 + i % 2, 2 < i < 7)
+            world.plant(m, (s * (13 + i % 3 * 1.5), 14 + 8.4 * i, -.6), 10.5 + i % 3, (s * .2, 0), i // 2 + i % 2, i > 4)
         return m
     return build
 
