@@ -354,15 +354,18 @@ def glow_cap(colour):
     """A toadstool that shines."""
     def plant(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
         with m.at(Matrix.Translation(at) @ S(h / 9)):
-            segs = 20 if near else 11
+            segs = (28 if h > 20 else 20) if near else 11
             m.lathe([(1.5, -.3), (1, 2.5), (1.1, 5.6)], '#D9D2FF', segs=segs // 2 + 1, glow=.3)
-            m.lathe([(1, 5.6), (4.6, 5), (5, 5.8), (3.7, 7.9), (0, 9)] if near else [(1, 5.6), (5, 5.2), (3.7, 7.9), (0, 9)],
-                    lambda i, j: '#FFF3C4' if i == 0 else colour, segs=segs, crisp=True, gloss=.3, glow=.8)
+            dome = lambda up: (5 * math.cos(up), 5.5 + 3.5 * math.sin(up))
+            rim = [(1, 5.6), (4.7, 5)] if near else [(1, 5.6)]
+            m.lathe(rim + [dome(math.pi / 2 * i / 6) for i in (range(6) if near else (0, 3))] + [(0, 9)],
+                    lambda i, j: '#FFF3C4' if i == 0 else colour, segs=segs, crisp=True, gloss=.3, glow=.8, outline=not near)
             for i in range(8 if near else 0):
-                r, z = ((4.3, 6.9), (2.4, 8.3))[i % 2]
-                p = Vector((r * math.cos(i * .785), r * math.sin(i * .785), z))
-                with m.at(facing(p - Vector((0, 0, 2.6)), p)):
-                    m.lathe([(.72, .02), (0, .34)], 'white', segs=14, glow=1)
+                up, around = (.42, .98)[i % 2], i * TAU / 8
+                r, z = dome(up)
+                slope = Vector((math.cos(up) / 5 * math.cos(around), math.cos(up) / 5 * math.sin(around), math.sin(up) / 3.5))
+                with m.at(facing(slope, (r * math.cos(around), r * math.sin(around), z))):
+                    m.lathe([(.8, -.08), (0, .16)], 'white', segs=12, glow=1)
     return plant
 
 

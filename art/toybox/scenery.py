@@ -207,10 +207,10 @@ def finish(world, near):
             cushion(m, (0, 0, 0), 54, 4.2, *world.shore, 3, near, .07)
         for (x, y), r, h, seed in (((0, 46), 25, 8, 5), ((-32, 27), 16, 7, 6), ((32, 27), 16, 7, 8), ((0, 47), 18, 15, 9)):
             cushion(m, (x, y, 3), r, h, *world.land, seed, near, .07)
-        spots = ((-24, -13, 4), (24, -13, 4), (-14, -22, 3.4), (14, -22, 3.4), (-29, 2, 4), (29, 2, 4), (-40, 6, 4), (40, 5, 4),
+        spots = ((-25, -12, 4), (24, -13, 4), (-14, -22, 3.4), (14, -22, 3.4), (-29, 2, 4), (29, 2, 4), (-45, 8, 3.4), (45, 8, 3.4),
                  (-14, 29, 9), (14, 29, 9), (-30, 52, 4), (30, 52, 4))
         for i, at in enumerate(spots):
-            world.plant(m, at, rng.uniform(11, 15), (math.copysign(rng.uniform(.1, .3), at[0]), -.1), i, near and i in (0, 1, 2, 3, 8, 9))
+            world.plant(m, at, rng.uniform(11, 15), (math.copysign(rng.uniform(.1, .3), at[0]), -.1), i, near and i not in (6, 7, 10, 11))
         if near:
             for i, (x, y) in enumerate(((-33, -8), (34, -7), (-21, 14), (21, 14))):
                 beach.parasol(m, (x, y, 4), 3, (('coral', 'sun', 'sky', 'berry')[i], 'white'), rng.uniform(-12, 12), 40 * i)
