@@ -285,14 +285,14 @@ def cupcake(m):
     m.lathe([(8.6, -1), (12, 10)], lambda i, j: ('#7FE3D0', '#4FC9BE')[j % 2], segs=20, crisp=True, facet=True)
     for r, z in ((9.6, 11.4), (6.8, 15.8), (3.6, 19.8)):
         with m.at(T(0, 0, z)):
-            m.torus(r, 3.3, '#FFF3DC' if z == 15.8 else '#FF9CCB', segs=14, sides=6, gloss=.35)
+            m.torus(r, 3.3, '#FFF3DC' if z == 15.8 else '#FF9CCB', segs=22, sides=10, gloss=.35)
     m.ball((0, 0, 24.4), 3.4, 'ruby', segs=10, rings=6, gloss=.9)
     face(m, (0, 10.8, 5.8), 1.5)
 
 
 def doughnut(m):
     with m.at(R('X', -62)):
-        m.torus(6, 3.2, lambda i, j: '#FF6FB5' if j < 4 else '#F2B36B', segs=20, sides=8, crisp=True, gloss=.5)
+        m.torus(6, 3.2, lambda i, j: '#FF6FB5' if j < 8 else '#F2B36B', segs=32, sides=16, crisp=True, gloss=.5)
         for i in range(10):
             with m.at(R('Z', i * 36) @ T(5 + i % 3, 0, 3.1) @ R('Z', i * 70)):
                 m.sweep([(-.7, 0, 0), (.7, 0, 0)], .3, ('white', 'sky', 'sun')[i % 3], sides=4, caps=1)

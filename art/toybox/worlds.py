@@ -46,14 +46,15 @@ def fir(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
 def lollipop(m, at=(0, 0, 0), h=9.0, lean=(0, 0), seed=0, near=True):
     """A striped stick with a swirl."""
     a, pairs = Vector(at), (('berry', 'white'), ('sky', 'white'), ('mint', '#FFF3DC'), ('grape', '#FFD3F0'))
-    colours, r, segs = pairs[seed % 4], h * .26, 20 if near else 10
+    colours, r, segs = pairs[seed % 4], h * .26, 24 if near else 12
     m.sweep([a + Vector((0, 0, h * .74 * t)) for t in (0, .25, .5, .75, 1)], .028 * h,
             lambda t, q: 'white' if int(t * 4 + .1) % 2 else '#FFB3DA', sides=6 if near else 4, caps=0, crisp=True)
     with m.at(Matrix.Translation(a + Vector((0, 0, h * .74))) @ R('Z', seed * 47 % 60 - 30) @ R('X', 90)):
-        twist = lambda i, j: colours[int((j + i * 1.6) / segs * 6) % 2]
-        rows = ((0, -.22), (.45, -.24), (.80, -.20), (1.0, 0), (.80, .20), (.45, .24), (0, .22)) if near else ((0, -.2),
-            (1, 0), (0, .2))
-        m.lathe([(r * q, r * z) for q, z in rows], twist, segs=segs, crisp=True, gloss=.6)
+        side = ((.96, .11), (.8, .19), (.6, .22), (.4, .24), (.2, .24), (0, .24)) if near else ((0, .2),)
+        rows = [(q, -z) for q, z in reversed(side)] + ([] if near else [(1, 0)]) + list(side)
+        swirl = [[(r * q * math.cos(a), r * q * math.sin(a), r * z) for a in (TAU * j / segs + 1.5 * q for j in range(segs if q else 1))]
+                 for q, z in rows]
+        m.patch(swirl, lambda i, j: colours[j * 6 // segs % 2], close=True, crisp=True, gloss=.6)
 
 
 def block(m, at, size, colour, power=7.0, segs=16, rings=6, **k):
