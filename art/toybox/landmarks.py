@@ -271,13 +271,14 @@ def volcano(m):
 def hoard(m):
     """An open chest on a heap of gold."""
     chest = pickups.chest()
-    m.ball((0, 0, 0), (15, 14, 4), 'gold', segs=12, rings=5, gloss=.8, glow=.45)
+    m.ball((0, 0, 0), (15, 14, 4), 'gold', segs=24, rings=6, gloss=.8, glow=.45)
     with m.at(T(0, -1, 2) @ S(13)):
         m.add(chest['Base'])
-        m.add(chest['Lid'][0], T(*chest['Lid'][1]) @ R('X', 62))
+        m.add(chest['Lid'][0], T(0, 0, -.06) @ T(*chest['Lid'][1]) @ R('X', 62))
     for i in range(7):
         with m.at(T(12 * math.cos(i * .55 - .1), 11 * math.sin(i * .55 - .1), 4) @ R('Z', i * 40) @ R('X', 60)):
-            m.lathe([(0, -.35), (2.3, -.35), (2.3, .35), (0, .35)], 'gold_pale', segs=8, gloss=.8, glow=.6)
+            m.lathe([(0, -.35), (2.1, -.35), (2.3, -.2), (2.3, .2), (2.1, .35), (1.6, .35), (1.5, .2), (0, .2)], 'gold_pale', segs=16,
+                    gloss=.8, glow=.6)
 
 
 # ------------------------------------------------------------------- sweets and woods
@@ -309,7 +310,7 @@ def tree_house(m):
 
 
 def stump_with_axe(m):
-    m.lathe([(14, -1), (11.6, 3), (11, 10)], lambda i, j: ('#8A5230', '#74422A')[j % 2], segs=14, crisp=True, facet=True)
+    m.lathe([(14, -1), (11.6, 3), (11, 10)], lambda i, j: ('#8A5230', '#74422A')[j % 2], segs=14, crisp=True, facet=True, gloss=.03)
     m.lathe([(r, 10) for r in (11, 10, 7.6, 6.8, 4.2, 3.4, 0)], lambda i, j: ('#D9A060', '#F7D59A')[i % 2], segs=14,
             crisp=True)
     with m.at(T(-3, 0, 12) @ R('Y', -32)):

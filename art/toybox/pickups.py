@@ -279,10 +279,10 @@ def chest():
     with base.at(T(0, 0, .78)):
         base.pillow((1.58, 1.08, .16), band, power=10, segs=16, rings=4, gloss=.8, glow=.15)
     base.ball((0, 0, .80), (.62, .36, .16), 'gold_pale', segs=12, rings=5, gloss=.8, glow=.5)
-    for width, x, r, colour in ((1.50, 0, .50, '#9474FF'), (1.44, 0, .47, 'grape'), (.20, -.48, .53, band),
-                                (.20, .48, .53, band)):
+    for width, x, r, colour, least in ((1.50, 0, .50, '#9474FF', 0), (1.44, 0, .47, 'grape', 0), (.20, -.48, .53, band, .9),
+                                       (.20, .48, .53, band, .9)):
         rows = []
-        for side, q in ((-1, 0), (-1, .92), (-.96, 1), (.96, 1), (1, .92), (1, 0)):
+        for side, q in ((-1, least), (-1, .92), (-.96, 1), (.96, 1), (1, .92), (1, least)):
             rows.append([(x + width / 2 * side, .5 - r * math.cos(rad(a)) * q,
                           r * .76 * math.sin(rad(a)) * q) for a in range(0, 181, 18)])
         lid.patch(rows, colour, flip=colour != 'grape',      # that one is its inside
