@@ -99,15 +99,15 @@ def spire(m):
 
 
 def big_wheel(m):
-    ring = [(14 * math.cos(TAU * j / 16), 0, 17 + 14 * math.sin(TAU * j / 16)) for j in range(17)]
-    m.sweep(ring, .8, 'berry', sides=5, caps=0, gloss=.4)
-    for i, point in enumerate(ring[:16:2]):
+    ring = [(14 * math.cos(TAU * j / 24), 0, 17 + 14 * math.sin(TAU * j / 24)) for j in range(25)]
+    m.sweep(ring, .8, 'berry', sides=8, caps=0, gloss=.4)
+    for i, point in enumerate(ring[:24:3]):
         m.sweep([(0, 0, 17), point], .36, 'white', sides=4, caps=0)
-        m.ball((point[0], 1, point[2] - 1.4), (2.3, 2, 2.1), ('sun', 'sky', 'mint', 'coral')[i % 4], segs=8, rings=4,
+        m.ball((point[0], 1, point[2] - 1.4), (2.3, 2, 2.1), ('sun', 'sky', 'mint', 'coral')[i % 4], segs=14, rings=8,
                gloss=.5)
     for s in (-1, 1):
         m.sweep([(7 * s, -1.5, 0), (0, -1, 17)], .9, 'white', sides=5, caps=0)
-    m.ball((0, 0, 17), 2.2, 'sun', segs=8, rings=5, glow=.3)
+    m.ball((0, 0, 17), 2.2, 'sun', segs=12, rings=7, glow=.3)
 
 
 def clock_tower(m):
@@ -449,7 +449,7 @@ def coral_tree(colour):
 def clam(m):
     def shell():
         rows = [[(q * 13 * (1 + .06 * (j % 2)) * math.cos(TAU * j / 20), 11 + q * 12 * (1 + .06 * (j % 2))
-                  * math.sin(TAU * j / 20), z + .5 * (j % 2)) for j in range(20)] for q, z in ((.1, -4), (.7, -2.6), (1, 0))]
+                  * math.sin(TAU * j / 20), z + .5 * (j % 2)) for j in range(20)] for q, z in ((.5, -3.4), (.83, -2.1), (1, 0))]
         m.patch([[(0, 11, -4)], *rows], lambda i, j: ('#B58CFF', '#9468F2')[j % 2], close=True, crisp=True, gloss=.4)
         m.patch([[(0, 11, -4)], *rows], '#FFC9E4', close=True, flip=True, gloss=.5, glow=.3)
     with m.at(T(0, -10, 4.4)):
@@ -460,7 +460,7 @@ def clam(m):
 
 
 def jellyfish(m):
-    m.lathe([(0, 0), (5.4, -.6), (6.2, .6), (4.8, 4.2), (0, 6)], '#FF9CE0', segs=12, gloss=.7, glow=.45)
+    m.lathe([(0, 0), (5.4, -.6), (6.2, .4), (6, 2), (5, 3.9), (3.1, 5.4), (0, 6)], '#FF9CE0', segs=24, gloss=.7, glow=.45)
     for i in range(5):
         with m.at(R('Z', i * 72)):
             m.tube([(3.2, 0, 0), (4, 1, -4), (2.8, -1, -8), (3.6, .6, -12)], [.8, .7, .55, .3], '#D9B8FF', n=6, sides=4,

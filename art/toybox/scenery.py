@@ -158,7 +158,7 @@ WORLDS = dict(
                     L.shining_star, roof=True, haze='#8A4AC0'),
     octopus=World(('#FFF0D0', '#FFB9C8'), ('#B58CFF', '#7A55D8'), corals,
                   column(lambda i, j: '#FFD0B8' if j % 4 == 0 and i % 2 else '#FF7A6B', 5.5, count=14, twist=.25, gloss=.45),
-                  (L.whole(Model.far(worlds.octopus, .72, 0), S(1.15)), grove(corals, 28), L.clam), L.jellyfish, haze='#4FDCE4'))
+                  (L.whole(worlds.octopus, S(1.15)), grove(corals, 28), L.clam), L.jellyfish, haze='#4FDCE4'))
 
 
 # ------------------------------------------------------------------- what is made of a world
