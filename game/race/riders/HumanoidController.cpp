@@ -124,6 +124,14 @@ void HumanoidController::SetCrownShown(bool shown) {
     _crownView->SetShown(shown);
 }
 
+void HumanoidController::CatchUp() {
+    const Ref<CharController> rider = charVisualController ? charVisualController->charController : nullptr;
+    if (!rider || !rider->CharacterAlive()) return;
+    IdleAnimation();
+    if (!rider->IsOnTube()) Fall();
+    else if (rider->IsBoosting()) BoostAnimation();
+}
+
 // In the air.
 
 void HumanoidController::Fall() {

@@ -1,5 +1,6 @@
 // The seven power-ups and the shark in a race.
 #include "engine/input/Input.h"
+#include "engine/picture/Animator.h"
 #include "engine/picture/Material.h"
 #include "engine/picture/Renderer.h"
 #include "engine/space/Collider.h"
@@ -8,6 +9,7 @@
 #include "game/foundation/TutorialSlowMotion.h"
 #include "game/race/braids/BraidSection.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharVisualController.h"
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
@@ -283,6 +285,32 @@ TEST(PowerEffectsTest, EachRunsOutAndCanComeAgain) {
     ride.Wait(1.5f);
     noteSeat();
     EXPECT_NEAR(seatHeights[2], seatHeights[0], 0.15f) << "so does one that comes while the last dives away";
+}
+
+TEST(PowerEffectsTest, OneThatBeginsInAJumpLeavesTheRiderAsHeWas) {
+    const auto look = [] {
+        const CharController& rider = Ride::Player();
+        return Format("{0}, boost {1}",
+                      rider.charVisualController->humanoidController->animator->CurrentState().name.Text(),
+                      rider.charRigidController->Owner().FindBelow("Water boost(Clone)")->IsActive());
+    };
+    const std::pair<PowerUpType, void (*)(CharController&)> rows[] = {
+        {Shark, [](CharController& rider) { rider.ForceControlJump(); }}};
+    const PowerRide ride(PowerWay::Gauge);
+    ride.Start();
+    LoneRivalAhead(ride, 200);
+    const std::string before = look();
+    for (const auto& [type, begin] : rows) {
+        SCOPED_TRACE(EnumName(type));
+        Ride::Player().ReviveCharacter(60, false);
+        begin(Ride::Player());
+        ride.Wait(0.3f);
+        EXPECT_NE(look(), before);
+        Ride::Player().PowerUpTriggered(type);
+        ride.Until([] { return !PowerRuns(); }, 8);
+        ride.Wait(0.5f);
+        EXPECT_EQ(look(), before);
+    }
 }
 
 class PickupWatch : public Component {

@@ -3,6 +3,7 @@
 #include "engine/picture/Animator.h"
 #include "engine/picture/Renderer.h"
 #include "game/meta/shop/transports/Transports.h"
+#include "game/race/riders/HumanoidController.h"
 #include "game/ui/indicators/LeaderCrownView.h"
 
 namespace flumeway {
@@ -27,6 +28,7 @@ void SharkPassenger::ShowAgain(Ref<SceneObject> figure) {
     figure->SetActive(true);
     for (const Ref<TransportModel>& transport : figure->FindAllBelow<TransportModel>(true))
         transport->SyncWithCharacter();
+    if (const Ref<HumanoidController> humanoid = figure->GetComponent<HumanoidController>()) humanoid->CatchUp();
 }
 
 void SharkPassenger::Surface(Animator& shark) {
