@@ -54,6 +54,10 @@ void RiderBoosts::BoostingFinished() {
     rider.SetCharacterInteractionStatus(CharInteractionStatus::Normal);
     if (rider.IsOnTube()) rider.charVisualController->StopBoostAnimation();
     else rider.charVisualController->StopBoostAnimationInAir();
+    HideEffects();
+}
+
+void RiderBoosts::HideEffects() {
     rider.charRigidController->IsNewWaterBoostVisibilityHandled(false, false);
     if (rider.boosterTrails) rider.boosterTrails->SetActive(false);
     rider.charRigidController->StopBumpTrail();
@@ -67,9 +71,12 @@ void RiderBoosts::ForceStopBoosting() {
     BoostingFinished();
 }
 
+// The boost or push that it takes the place of has no end of its own any more.
 void RiderBoosts::WavePowerUpBoost(const Curve& curve, float duration, float maxAcc) {
-    duties.speed.StartSpeedChange(duration, maxAcc, curve,
-                                  [this] { rider.charVisualController->StopBoostAnimation(); });
+    duties.speed.StartSpeedChange(duration, maxAcc, curve, [this] {
+        rider.charVisualController->StopBoostAnimation();
+        HideEffects();
+    });
 }
 
 // Pushed by a racer behind.

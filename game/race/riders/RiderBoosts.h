@@ -28,6 +28,7 @@ public:
 
 private:
     void BoostingFinished();
+    void HideEffects();
     void AccelerationFinished();
     void Slow();
     void ForceStopSlow();

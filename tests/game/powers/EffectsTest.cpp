@@ -287,7 +287,7 @@ TEST(PowerEffectsTest, EachRunsOutAndCanComeAgain) {
     EXPECT_NEAR(seatHeights[2], seatHeights[0], 0.15f) << "so does one that comes while the last dives away";
 }
 
-TEST(PowerEffectsTest, OneThatBeginsInAJumpLeavesTheRiderAsHeWas) {
+TEST(PowerEffectsTest, OneThatBeginsInAJumpOrABoostLeavesTheRiderAsHeWas) {
     const auto look = [] {
         const CharController& rider = Ride::Player();
         return Format("{0}, boost {1}",
@@ -295,7 +295,8 @@ TEST(PowerEffectsTest, OneThatBeginsInAJumpLeavesTheRiderAsHeWas) {
                       rider.charRigidController->Owner().FindBelow("Water boost(Clone)")->IsActive());
     };
     const std::pair<PowerUpType, void (*)(CharController&)> rows[] = {
-        {Shark, [](CharController& rider) { rider.ForceControlJump(); }}};
+        {Shark, [](CharController& rider) { rider.ForceControlJump(); }},
+        {Wave, [](CharController& rider) { rider.Boost(nullptr, -1, true, false, false); }}};
     const PowerRide ride(PowerWay::Gauge);
     ride.Start();
     LoneRivalAhead(ride, 200);
