@@ -251,6 +251,7 @@ void SlingshotModeManager::KeepRecords() {
 void SlingshotModeManager::OnGameFinished() {
     if (!IsInSlingshotMode() || !launcher) return;
     CameraController::Instance()->CancelCameraMotion();
+    if (PlayerController::Rider()->enteredPool()) CameraController::Instance()->SinkWithRider();
     UpdateDistance();
     KeepRecords();
     run.gold = CollectedGold();

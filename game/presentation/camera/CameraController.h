@@ -84,6 +84,7 @@ public:
     void CharacterLandedStartFollow();
     void CharacterLanded();
     void FinishJump();
+    void SinkWithRider() { pool.Sink(); }
     void DiveAfterRider() { pool.Dive(); }
     void WatchStage(Transform stage) { pool.Watch(stage); }
     void GameOverCamera();

@@ -30,11 +30,11 @@ float SideOf(Vector3 rider, float heading) {
 }
 
 // He comes up further on, and the camera stays before him: there, too, it must not be behind the pool's wall.
-bool HasRoomBelow(const CameraController& rig, float heading, float turn) {
-    constexpr float Way = 10, Circled = 25, Inside = 0.8f;  // metres; degrees by then; of the water's radius
+bool HasRoomBelow(const CameraController& rig, float heading, float turn, float way) {
+    constexpr float Circled = 25, Inside = 0.8f;  // degrees by then; of the water's radius
     Bounds water;
     if (!FindWater(water)) return true;
-    const Vector3 exit = rig.Watched().Body().Position() + Quaternion::Euler(0, heading, 0) * Vector3::Forward() * Way;
+    const Vector3 exit = rig.Watched().Body().Position() + Quaternion::Euler(0, heading, 0) * Vector3::Forward() * way;
     const Vector3 away = exit + Quaternion::Euler(0, heading - turn - Circled, 0) * rig.poolPosition - water.center;
     return Vector3(away.x, 0, away.z).Length() < water.extents.x * Inside;
 }
@@ -47,15 +47,22 @@ void PoolCamera::Follow() {
     view = rig.StartRoutine(FinishFollow());
 }
 
+void PoolCamera::Sink() {
+    Stop();
+    view = rig.StartRoutine(FollowFall());
+}
+
 // Whichever way he came in, his face is to be seen.
 void PoolCamera::Dive() {
-    constexpr float Step = 10;  // degrees
+    constexpr float Step = 10;              // degrees
+    constexpr float Way = 10, ShotWay = 2;  // metres that he swims in sight; a slingshot's run ends at the surface
     isUnderWater = true;
+    if (!isFollowing) heading = rig.Owner().LocalEuler().y;
     float turn = HalfRound;
-    while (turn > 0 && !HasRoomBelow(rig, heading, turn)) turn -= Step;
+    while (turn > 0 && !HasRoomBelow(rig, heading, turn, isFollowing ? Way : ShotWay)) turn -= Step;
     yaw = heading - turn;
     StandBelow();
-    if (!isFollowing) view = rig.StartRoutine(FollowBelow());  // a slingshot's run ends at the surface
+    if (!isFollowing) view = rig.StartRoutine(FollowBelow());
 }
 
 void PoolCamera::Watch(Ref<SceneObject> stage) {
@@ -123,6 +130,17 @@ Routine PoolCamera::FinishFollow() {
     for (;;) {
         yaw -= circling * step;
         StandBelow();
+        co_await NextPhysicsStep();
+    }
+}
+
+Routine PoolCamera::FollowFall() {
+    SceneObject& stand = rig.Owner();
+    const auto height = [&] { return Max(rig.Watched().Body().Position().y, Surface()); };
+    const float above = stand.Position().y - height();
+    for (;;) {
+        const Vector3 place = stand.Position();
+        stand.SetPosition({place.x, height() + above, place.z});
         co_await NextPhysicsStep();
     }
 }

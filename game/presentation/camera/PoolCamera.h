@@ -18,6 +18,7 @@ public:
     explicit PoolCamera(CameraController& rig) : rig(rig) {}
 
     void Follow();                                       // from the last slide on, or from the surface
+    void Sink();                                         // with who still falls when his run is over
     void Dive();                                         // in one step
     void Watch(engine::Ref<engine::SceneObject> stage);  // who sits there looks at the camera
     void Stop();
@@ -25,6 +26,7 @@ public:
 
 private:
     engine::Routine FinishFollow();
+    engine::Routine FollowFall();
     engine::Routine FollowBelow();
     engine::Routine StageFollow(engine::Ref<engine::SceneObject> stage);
     void StandBelow(float lower = 0);  // he is seen so many metres under the picture's middle

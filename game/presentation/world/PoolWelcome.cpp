@@ -83,6 +83,13 @@ float PoolWelcome::DepthOfPlayer() const {
 }
 
 Routine PoolWelcome::Receive() {
+    constexpr float Above = -2;  // metres: who is shot over the pool has reached it, however high he is
+    if (DepthOfPlayer() < Above) {
+        const Ref<SceneObject> splash = PlayerController::Rider()->charRigidController->PoolWaterEffects;
+        splash->SetActive(false);
+        while (DepthOfPlayer() < 0) co_await NextFrame();
+        splash->SetActive(true);
+    }
     co_await Seconds(splashSeconds);
     curtain->Sweep(FoamCurtain::Way::Up, [this] {
         OpenTheWay(false);  // until now the camera may stand in the podium

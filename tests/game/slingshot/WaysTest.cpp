@@ -12,6 +12,7 @@
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/modes/slingshot/views/SlingshotEndPopup.h"
 #include "game/presentation/audio/AudioManager.h"
+#include "game/presentation/camera/CameraController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/sdk/local/LocalAnswers.h"
 #include "game/ui/loading/LoadingView.h"
@@ -143,6 +144,25 @@ TEST_F(SlingshotWays, AShotEndsOnWhatIsSeen) {
         Mode().SetDifficulty(0);
         game.Until([] { return !SlingshotSteps::IsReadyToPull(); });
     }
+}
+
+TEST_F(SlingshotWays, WhoReachesThePoolHighAboveItIsSeenUntilHeIsInTheWater) {
+    const Vector3 pool = GameManager::Instance()->PoolWater()->Position();
+    const SceneObject& body = *Ride::Player().charRigidContainer;
+    const Ref<Camera> camera = CameraController::Instance()->MainCamera();
+    game.Until(SlingshotSteps::IsReadyToPull);
+    Pull(0.6f);
+    Ride::Player().charRigidContainer->SetPosition(pool + Vector3(0, 50, -15));
+    Ride::Player().charRigidController->Body().SetLinearVelocity({0, 0, 20});
+    game.Until([] { return Mode().CurrentPhase == SlingshotPhase::Landed; }, 2);
+    ASSERT_GT(body.Position().y, pool.y + 20);
+    game.Until(
+        [&] {
+            const Vector3 seen = camera->WorldToViewport(body.Position());
+            EXPECT_TRUE(seen.z > 0 && seen.z < 20 && seen.y > 0 && seen.y < 1) << seen.y << ", " << seen.z;
+            return body.Position().y < pool.y;
+        },
+        2);
 }
 
 TEST_F(SlingshotWays, WhatIsCaughtAfterARunIsNeitherShownNorPaid) {
