@@ -51,10 +51,10 @@ def cornice(m, floor, half=20, z=0):
           lambda i, j: floor if i == 4 else 'cream')
 
 
-def tree(m, x, y, z, r, colour='leaf'):
+def tree(m, x, y, z, r, colour, near):
     with m.at(T(x, y, z)):
         m.lathe([(r * .2, 0), (r * .16, r)], 'trunk', segs=3, **OWN)
-        m.ball((0, 0, r * 1.6), r, colour, segs=6, rings=4, **OWN)
+        m.ball((0, 0, r * 1.6), r, colour, **(dict(segs=12, rings=7) if near else dict(segs=6, rings=4)), **OWN)
 
 
 def sunshade(m, x, y, z, r, colour):
@@ -93,13 +93,14 @@ def crown_steps(m):
 
 
 @piece
-def crown_clock(m):
+def crown_clock(m, near=True):
     block(m, [(20, 0), (21.4, 1), (21.4, 3), (0, 3)], 'cream')
     block(m, [(15, 3), (15, 29)], 'white', finish=PAINT)
     block(m, [(15, 29), (18, 31), (9, 42), (0, 62)], lambda i, j: 'coral' if i else 'cream')
     for turn in range(4):
         with m.at(R('Z', 90 * turn) @ T(0, -15.3, 16) @ R('X', 90)):
-            m.lathe([(10.5, 0), (8.8, .5), (0, .5)], lambda i, j: ('gold', 'white')[i], segs=12, crisp=True, glow=.5)
+            m.lathe([(10.5, 0), (8.8, .5), (0, .5)], lambda i, j: ('gold', 'white')[i], segs=24 if near else 12, crisp=True,
+                    glow=.5)
             for angle, length in ((-60, 7.2), (50, 5)):
                 with m.at(R('Z', angle)):
                     m.patch([[(-.9, -1, .9), (.9, -1, .9)], [(-.6, length, .9), (.6, length, .9)]], 'ink', **OWN)
@@ -119,17 +120,17 @@ def crown_pool(m, near=True):
 
 
 @piece
-def crown_garden(m):
+def crown_garden(m, near=True):
     cornice(m, 'grass')
     for x, y, r, colour in ((-9, -8, 7, 'leaf'), (9, -6, 5.2, '#FF8FC0'), (1, 10, 6, 'leaf_deep')):
-        tree(m, x, y, 2, r, colour)
+        tree(m, x, y, 2, r, colour, near)
 
 
 @piece
-def crown_pad(m):
+def crown_pad(m, near=True):
     cornice(m, '#8F86E8')
-    m.lathe([(15, 2), (15, 3.6), (12.5, 3.6), (0, 3.6)], lambda i, j: ('white', 'sun', 'mint')[i], segs=12, crisp=True,
-            facet=True, **OWN)
+    m.lathe([(15, 2), (15, 3.6), (12.5, 3.6), (0, 3.6)], lambda i, j: ('white', 'sun', 'mint')[i],
+            segs=32 if near else 12, crisp=True, facet=True, **OWN)
     star = [((9, 4)[j % 2] * math.cos(TAU * j / 10), (9, 4)[j % 2] * math.sin(TAU * j / 10), 4.2) for j in range(10)]
     m.patch([star, [(0, 0, 5)]], 'white', close=True, **OWN)
 
@@ -164,10 +165,10 @@ def saucer(m):
 
 
 @piece
-def park(m):
+def park(m, near=True):
     block(m, [(24, 0), (23, 2), (0, 2)], lambda i, j: ('grass_deep', 'grass')[i])
     for x, y, r, colour in ((-12, -11, 9, 'leaf'), (12, -9, 7, '#FF8FC0'), (10, 12, 9.5, 'leaf_deep'), (-11, 12, 6.5, 'lime')):
-        tree(m, x, y, 2, r, colour)
+        tree(m, x, y, 2, r, colour, near)
 
 
 @piece
@@ -260,9 +261,10 @@ def start_roof(m):
 # id: (class, builder, builder of what is seen from afar)
 KIT = dict(
     shaft_square=('Block', shaft_square), shaft_round=('Block', shaft_round), plate=('Landmark', plate),
-    crown_steps=('Prop', crown_steps), crown_clock=('Prop', crown_clock), crown_garden=('Prop', crown_garden),
-    crown_pool=('Prop', crown_pool, lambda: crown_pool(False)), crown_pad=('Prop', crown_pad),
-    crown_dome=('Prop', crown_dome), crown_turret=('Prop', crown_turret), park=('Prop', park),
+    crown_steps=('Prop', crown_steps), crown_clock=('Prop', crown_clock, lambda: crown_clock(False)),
+    crown_garden=('Prop', crown_garden, lambda: crown_garden(False)),
+    crown_pool=('Prop', crown_pool, lambda: crown_pool(False)), crown_pad=('Prop', crown_pad, lambda: crown_pad(False)),
+    crown_dome=('Prop', crown_dome), crown_turret=('Prop', crown_turret), park=('Prop', park, lambda: park(False)),
     balloon=('Prop', afloat.balloon(('berry', 'white', 'sun', 'white'))),
     saucer=('Landmark', saucer), clash_tunnel=('Landmark', tunnel), clash_ring=('Landmark', ring),
     statue_wheel=('Statue', wheel), statue_duck=('Statue', statue(creatures.duck, 56)),
