@@ -89,6 +89,7 @@ public:
     bool BouncedRecently() const;
     float DiveIntensity() const { return dive.intensity; }  // 0 to 1
     void SnapOutOfDivePose();
+    void TurnHumanoidBack();  // at once, from its dive: what turns it next ends where it began
     float GlideControlGravity = 0, GliderForwardSpeed = 1;  // the player's tilt decides
     bool doGlider = false;
 

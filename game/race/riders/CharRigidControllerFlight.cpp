@@ -125,6 +125,7 @@ void CharRigidController::PitchHumanoid() {
     if (!humanoid || dive.intensity < Least) return;
     if (!preDiveHumanoid) {
         _diveRotationHandle.Cancel();
+        charController->charVisualController->CancelObstacleHitSpin();
         preDiveHumanoid = Pose{humanoid->LocalPosition(), humanoid->LocalRotation()};
     }
     if (!_diveRotationHandle.IsActive())
@@ -162,6 +163,11 @@ void CharRigidController::SnapOutOfDivePose() {
     EndDive(true);
     const Ref<CameraController> camera = CameraController::Registered();
     if (IsPlayer() && camera) camera->StopCamDiveParticles();
+}
+
+void CharRigidController::TurnHumanoidBack() {
+    _diveRotationHandle.Complete();
+    if (preDiveHumanoid) HumanoidOf(*charController)->SetLocalRotation(preDiveHumanoid->rotation);
 }
 
 // The humanoid turns back to the pose that it had before the dive.

@@ -67,6 +67,12 @@ void CharVisualController::CharacterAnimationStandUp(bool stars) {
     SharkLand();
 }
 
+void CharVisualController::SpinOnObstacleHit(int turns, float seconds) {
+    if (!humanoidController) return;
+    charController->charRigidController->TurnHumanoidBack();
+    humanoidController->SpinOnObstacleHit(turns, seconds);
+}
+
 void CharVisualController::ShowCameraSpeed(bool on) {
     const Ref<CameraController> camera = CameraController::Registered();
     if (!IsPlayer() || !camera) return;

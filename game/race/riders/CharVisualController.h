@@ -33,9 +33,7 @@ public:
     void HitObstacle() {
         if (humanoidController) humanoidController->HitObstacle();
     }
-    void SpinOnObstacleHit(int turns, float seconds) {
-        if (humanoidController) humanoidController->SpinOnObstacleHit(turns, seconds);
-    }
+    void SpinOnObstacleHit(int turns, float seconds);
     void CancelObstacleHitSpin() {
         if (humanoidController) humanoidController->CancelObstacleHitSpin();
     }

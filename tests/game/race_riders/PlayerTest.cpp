@@ -7,7 +7,9 @@
 #include "game/foundation/records/RiderRecords.h"
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/GameInputManager.h"
+#include "game/race/riders/HumanoidController.h"
 #include "game/race/track/PoolController.h"
 #include "game/ui/VirtualJoystick.h"
 #include "game/ui/notifications/InGameNotificationManager.h"
@@ -142,6 +144,24 @@ TEST(PlayerTest, AStickUnderTheFingerGlidesAndDives) {
     Input::Release();
     ride.Frame();
     EXPECT_EQ(stick->InputDirection().y, 0);
+}
+
+TEST(PlayerTest, WhoHitsAnObstacleAsHeLandsFromADiveSitsUprightAgain) {
+    const Ride ride(5);
+    ride.Start();
+    CharController& rider = Ride::Player();
+    rider.SetFollowOffset(300);
+    ride.Frame();
+    rider.ForceControlJump();
+    Input::Press({270, 600});
+    ride.Until([then = RaceDeterminism::Time() + 0.4f] { return RaceDeterminism::Time() > then; });
+    Input::Move({270, 300});
+    ride.Until([&] { return rider.charRigidController->DiveIntensity() > 0.5f; }, 2);
+    ride.Until([&] { return rider.IsOnTube(); }, 4);
+    rider.PlayAirObstacleSpin();  // nothing else hits who lands so well that he boosts
+    ride.Until([then = RaceDeterminism::Time() + 2] { return RaceDeterminism::Time() > then; });
+    const SceneObject& model = rider.charVisualController->humanoidController->Owner();
+    EXPECT_LT(Angle(model.LocalRotation() * Vector3::Up(), Vector3::Up()), 1);
 }
 
 TEST(PlayerTest, WhereFlyingHasAStickPullingItBackHoldsTheRiderUp) {
