@@ -82,7 +82,7 @@ def lighthouse():
     with m.tint(rise(0, 20, .12, .03)):
         cushion(m, (0, 0, 0), 5.4, 2.2, 'rock', 'rock_deep', seed=3, wob=.10)
         m.lathe([(3.0, 1.8), (2.65, 4.4), (2.35, 7.0), (2.1, 9.6), (1.9, 12.2), (1.75, 14.6)],
-                lambda i, j: 'coral' if i % 2 == 0 else 'white', segs=18, crisp=True, gloss=.35)
+                lambda i, j: 'coral' if i % 2 == 0 else 'white', segs=18, crisp=True, gloss=.35, outline=True)
         m.lathe([(1.75, 14.5), (2.65, 15.0), (2.7, 15.35), (2.3, 15.45), (1.2, 15.45)], 'cream', segs=18, gloss=.3)
     m.lathe([(1.25, 15.4), (1.25, 17.5)], '#FFE89A', segs=12, gloss=.6, glow=.7)
     for j in range(8):

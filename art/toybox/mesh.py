@@ -90,6 +90,7 @@ class Model:
         self.patches = []       # patch number of each point: normals are shared inside one patch only
         self.uvs = []
         self.skins = []         # ((joint name, weight), ...) of each point
+        self.outlined = set()   # patches that keep their corners and stripes from afar
         self.faces = []         # (point numbers, colour of each corner, (gloss, glow, rim, alpha), material, facet)
         self._matrices = [Matrix.Identity(4)]
         self._skin = None
@@ -128,13 +129,15 @@ class Model:
         """Surface through rows of points; a row of one point is a pole.
 
         colour: constant, or a function of (row, column): corner values, or face values when `crisp`.
-        `close` joins the last column to the first; `facet` gives flat faces; `outline` keeps its corners from afar."""
+        `close` joins the last column to the first; `facet` gives flat faces; `outline` keeps its corners and stripes from afar."""
         matrix = self._matrices[-1]
         if self._coarse:
             share, smallest = self._coarse
             rows, colour, uv = thinned(rows, colour, uv, close, crisp, matrix, 1 if outline else share, smallest)
         flip ^= matrix.determinant() < 0
         self._patch += 1
+        if outline:
+            self.outlined.add(self._patch)
         starts = []
         for i, row in enumerate(rows):
             starts.append(len(self.points))
@@ -287,6 +290,7 @@ class Model:
         matrix, first, patch = self._matrices[-1] @ matrix, len(self.points), self._patch
         self.points += [matrix @ p for p in other.points]
         self.patches += [patch + number for number in other.patches]
+        self.outlined |= {patch + number for number in other.outlined}
         self.uvs += other.uvs
         self.skins += other.skins
         self.faces += [([first + n for n in f[0]], *f[1:]) for f in other.faces if f[3] != 'shallows']

@@ -162,21 +162,36 @@ WORLDS = dict(
 
 
 # ------------------------------------------------------------------- what is made of a world
-def giant(world, number):
+def beside(world, number):
+    """What grows on a giant's land."""
+    def draw(m):
+        for i, (x, y) in enumerate(() if world.roof else ((-13.5, 6), (13, -7))):
+            world.plant(m, (x, y, 3), 10, (x * .02, y * .02), i + number, False)
+    return draw
+
+
+def giant(world, number, plants=True):
     def build():
         m = Model()
-        near = not m.is_far
         if world.roof:
             L.box(m, (0, 0, -.5), (28, 28, 4.4), world.land[1], power=14, glow=.3)
         else:
-            cushion(m, (0, 0, 0), 17.5, 4, *world.land, number, near, .06)
-            for i, (x, y) in enumerate(((-13.5, 6), (13, -7))):
-                world.plant(m, (x, y, 3), 10, (x * .02, y * .02), i + number, False)
+            cushion(m, (0, 0, 0), 17.5, 4, *world.land, number, wob=.06)
+        if plants:
+            beside(world, number)(m)
         with m.at(T(0, 0, 3.8)):
             world.giants[number](m)
         if not world.roof:
             underside(m, 17.5, 4, world.land[1], number, .06)
         return m
+    return build
+
+
+def giant_far(world, number):
+    """Its plants are thinned out by themselves, or nothing would be left of them."""
+    def build():
+        m = simplified(giant(world, number, False), .2, 300 if not world.roof else 340)()
+        return m if world.roof else m.add(simplified(alone(beside(world, number)), 0, 90)())
     return build
 
 
@@ -250,22 +265,24 @@ def start(world):
     return build
 
 
-def islet(world, number, near):
-    """The first is wooded, the second has a landmark. near: False, or None where it is tiny."""
+def islet(world, number):
+    """The first is wooded, the second has a landmark."""
     def build():
         m, r, seed = Model(), (17, 25)[number], 4 + 5 * number
-        cushion(m, (0, 0, 0), r, r * .15, *world.shore, seed, near)
-        cushion(m, (1, 1, r * .1), r * .7, r * (.4, .24)[number], *world.land, seed + 1, near)
-        if number:
-            m.add(Model.far(alone(world.giants[0]), *((.4, 4) if near is False else (.2, 9)))(), T(0, 0, r * .32) @ S(.9))
-        for i in range(3 if number or near is None else 5):
-            a = TAU * i / (3 if number or near is None else 5) + seed
-            q, z = (.76, .12) if number else (.4, .46)
+        cushion(m, (0, 0, 0), r, r * .15, *world.shore, seed, False)
+        cushion(m, (1, 1, r * .1), r * .7, r * (.4, .24)[number], *world.land, seed + 1, False)
+        for i in range((5, 3)[number]):
+            a = TAU * i / (5, 3)[number] + seed
+            q, z = ((.4, .46), (.76, .12))[number]
             world.plant(m, (r * q * math.cos(a), r * q * math.sin(a), r * z), 12, (.25 * math.cos(a), .25 * math.sin(a)), i,
-                        near)
-        shallows(m, r, r * .9, seed, segs=12 if near is None else 20)
+                        False)
+        shallows(m, r, r * .9, seed, segs=20)
         return m
     return build
+
+
+def with_landmark(islet, world, triangles):
+    return lambda: islet().add(simplified(alone(world.giants[0]), 0, triangles)(), T(0, 0, 8) @ S(.9))
 
 
 def alone(draw):
@@ -282,16 +299,15 @@ for name, world in WORLDS.items():
             'finish_far': (finish(world, False), 0), 'stem_far': (stem(world, 2), 0), 'stem_distant': (stem(world, 4), 0)}
     for number in range(3):
         made[f'giant_{number + 1}'] = giant(world, number), 4
-        is_boxy = world.roof or (name, number) in (('beach', 1), ('treasure', 1))  # thinning out takes their corners and parts
-        made[f'giant_{number + 1}_far'] = (simplified(giant(world, number), .22, 330) if is_boxy
-                                           else Model.far(giant(world, number), .5, 2.6)), 0
-    for number in range(2):
-        made[f'islet_{number + 1}'] = islet(world, number, False), 0
-        made[f'islet_{number + 1}_far'] = islet(world, number, None), 0
+        made[f'giant_{number + 1}_far'] = giant_far(world, number), 0
+    wooded, open_land = islet(world, 0), islet(world, 1)
+    made |= {'islet_1': (wooded, 0), 'islet_1_far': (simplified(wooded, .5, 300), 0),
+             'islet_2': (with_landmark(open_land, world, 300), 0),
+             'islet_2_far': (with_landmark(simplified(open_land, .5, 200), world, 150), 0)}
     for kind in ('drifter', 'boat'):
         if getattr(world, kind):
             made[kind] = alone(getattr(world, kind)), 0
-            made[f'{kind}_far'] = Model.far(alone(getattr(world, kind)), .5 if kind == 'drifter' else .4, 2.4), 0
+            made[f'{kind}_far'] = simplified(alone(getattr(world, kind)), .1, 280 if kind == 'drifter' else 145), 0
     for kind in [kind[:-4] for kind in made if kind.startswith(('giant', 'islet')) and kind.endswith('_far')]:
-        made[f'{kind}_distant'] = simplified(made[f'{kind}_far'][0], .45, 150), 0
+        made[f'{kind}_distant'] = simplified(made[f'{kind}_far'][0], .45, 150, False), 0
     MODELS.update({f'world_{name}_{kind}': job for kind, job in made.items()})

@@ -4,14 +4,21 @@ import bpy
 from .mesh import Model
 
 
-def simplified(build, share, least=0):
-    """A builder for the same thing with that share of its solid triangles, but no fewer than `least`. Water round it
-    stays as it is."""
+def simplified(build, share, least=0, outlines=True):
+    """A builder for the same thing with that share of its triangles, but no fewer than `least`. Water round it stays
+    as it is, and so does what keeps its outline."""
     def simple():
         whole, m = build(), Model()
-        solid = [face for face in whole.faces if face[3] == 'toy']
-        m.points, m.patches, m.uvs, m.skins = whole.points, whole.patches, whole.uvs, whole.skins
-        for corners, (numbers, colours, *rest) in collapsed(whole.points, solid, min(1, max(share, least / whole.triangles()))):
+        m.points, m.patches, m.uvs, m.skins, m._patch = whole.points, whole.patches, whole.uvs, whole.skins, whole._patch
+        m.outlined = whole.outlined
+        water = [face for face in whole.faces if face[3] != 'toy']
+        kept, free = [], []
+        for face in whole.faces:
+            if face[3] == 'toy':
+                (kept if outlines and whole.patches[face[0][0]] in whole.outlined else free).append(face)
+        count = lambda faces: sum(len(face[0]) - 2 for face in faces)
+        left = max(share, least / whole.triangles()) * (count(free) + count(kept)) - count(kept)
+        for corners, (numbers, colours, *rest) in collapsed(whole.points, free, min(1, max(.05, left / max(1, count(free))))):
             first = len(m.points)
             m.points += corners
             m.patches += [whole.patches[numbers[0]]] * len(corners)
@@ -19,7 +26,7 @@ def simplified(build, share, least=0):
             m.skins += [None] * len(corners)
             colour = tuple(sum(parts) / len(colours) for parts in zip(*colours))
             m.faces.append((list(range(first, len(m.points))), [colour] * len(corners), *rest))
-        m.faces += [face for face in whole.faces if face[3] != 'toy']
+        m.faces += kept + water
         return m
     return simple
 
@@ -33,8 +40,22 @@ def collapsed(points, faces, share):
     bpy.context.collection.objects.link(thing)
     decimate = thing.modifiers.new('fewer', 'DECIMATE')
     decimate.ratio, decimate.use_collapse_triangulate = share, True
+    group = thing.vertex_groups.new(name='free')
+    group.add(range(len(points)), .5, 'REPLACE')
+    group.add(without_stripes(len(points), faces), 1, 'REPLACE')
+    decimate.vertex_group, decimate.vertex_group_factor = group.name, 2
     left = thing.evaluated_get(bpy.context.evaluated_depsgraph_get()).data
     made = [([left.vertices[n].co.copy() for n in polygon.vertices], faces[source.value])
             for polygon, source in zip(left.polygons, left.attributes['face'].data) if polygon.area > 1e-6]
     bpy.data.objects.remove(thing)
     return made
+
+
+def without_stripes(count, faces, least=.2):
+    """Points round which all faces have about one colour."""
+    low, high = [(9, 9, 9)] * count, [(-9, -9, -9)] * count
+    for numbers, colours, *_ in faces:
+        colour = [sum(parts) / len(colours) for parts in zip(*colours)]
+        for n in numbers:
+            low[n], high[n] = tuple(map(min, low[n], colour)), tuple(map(max, high[n], colour))
+    return [n for n in range(count) if max(b - a for a, b in zip(low[n], high[n])) < least]
