@@ -9,30 +9,40 @@ from .heads import Head, beard, ears, egg, face, tache
 from .hoods import HOODS
 from .mesh import Model, R, T, rise
 from .outfits import BACKS, OUTFITS, Torso
+from .simplify import simplified
 from .skeleton import FOOT_PITCH, HIPS, NAMES, PARENT, arm, leg, places, torso
 
 
 HIDES_EARS = ('braids', 'afro', 'mop', 'bob', 'long')
+HIDES_TOP = ('cap', 'cowboy', 'fincap', 'pirate', 'santa', 'straw', 'swimcap', 'towel', 'viking', 'wizard')
 SLEEVES = ('rash', 'stripes', 'coat', 'wrap')
 
 
-def figure(who):
-    """The mesh of a rider and the rest places of its joints."""
+def figure(who, limbs=True, body=True):
+    """The mesh of a rider, or a part of it, and the rest places of its joints."""
     o = {**DEFAULTS, **RIDERS[who]}
     at = places(o['tall'], o['broad'])
     m = Model()
-    limbs = o['paws'] or (o['suit'] if o['hood'] else o['skin'])
-    with m.at(T(0, 0, HIPS)), m.skin(lambda p: torso(p, o['tall'])), m.tint(rise(HIPS - .15, HIPS + .35, .25, .04)):
+    if body:
         torso_of = Torso(o)
-        OUTFITS[o['outfit']](m, torso_of, o)
-        if o['back']:
-            BACKS[o['back']](m, torso_of, o)
-    for side, s in (('Left', -1), ('Right', 1)):
-        arm_of(m, o, at, side, s, limbs)
-        leg_of(m, o, at, side, s, limbs)
+        with m.at(T(0, 0, HIPS)), m.skin(lambda p: torso(p, o['tall'])), m.tint(rise(HIPS - .15, HIPS + .35, .25, .04)):
+            OUTFITS[o['outfit']](m, torso_of, o)
+            if o['back']:
+                BACKS[o['back']](m, torso_of, o)
+    for side, s in (('Left', -1), ('Right', 1)) if limbs else ():
+        colour = o['paws'] or (o['suit'] if o['hood'] else o['skin'])
+        arm_of(m, o, at, side, s, colour)
+        leg_of(m, o, at, side, s, colour)
+    if body:
+        head_of(m, o, not limbs)
+    return m, at
+
+
+def head_of(m, o, is_far):
     with m.skin('Head'):
         h = Head((0, .02, HIPS + .43 * o['tall'] + .345), o['wide'])
-        covered = 98 if m.is_far else 150                       # thinned-out hair lets the skin through
+        before = len(m.points)
+        covered = 98 if is_far else 150                         # thinned-out hair lets the skin through
         egg(m, h, o['skin'], 100 if o['hood'] else covered if o['style'] else 178)
         face(m, h, o['skin'], o['brow'] or o['hair'], o['iris'], o['lashes'])
         if not o['hood'] and o['style'] not in HIDES_EARS and o['hat'] not in ('astronaut', 'headphones', 'wizard'):
@@ -44,11 +54,14 @@ def figure(who):
         with m.tint(rise(h.c.z - .42, h.c.z + .5, .45, .10)):
             if o['style']:
                 HAIR[o['style']](m, h, o, o['hair'])
+            if is_far and o['hat'] in HIDES_TOP:                # and hats both
+                for p in m.points[before:]:
+                    if p.y - h.c.y < p.z - h.c.z:
+                        p -= (p - h.c) * min(.2, max(0, p.z - h.c.z - .1))
             if o['hat']:
                 HATS[o['hat']](m, h, o, o['hat_colour'])
             if o['hood']:
                 HOODS[o['hood']](m, h, o)
-    return m, at
 
 
 def arm_of(m, o, at, side, s, limbs):
@@ -82,7 +95,10 @@ def leg_of(m, o, at, side, s, limbs):
 
 
 def write(who, path, near=True):
-    m, at = figure(who) if near else Model.far(lambda: figure(who), .46, .16)()
+    m, at = figure(who)
+    if not near:
+        m = simplified(lambda: figure(who, limbs=False)[0], 0, 480)()
+        m.add(Model.far(lambda: figure(who, body=False)[0], .46, .16)())
     file = glb.Glb()
     root, joints = file.node('Rider'), [(n, PARENT[n], at[n]) for n in NAMES]
     nodes = rig.add_joints(file, root, joints)

@@ -1,5 +1,6 @@
 """Fewer triangles for what is only some dozen pixels tall: edges collapse where the shape changes least."""
 import bpy
+from mathutils.kdtree import KDTree
 
 from .mesh import Model
 
@@ -18,12 +19,14 @@ def simplified(build, share, least=0, outlines=True):
                 (kept if outlines and whole.patches[face[0][0]] in whole.outlined else free).append(face)
         count = lambda faces: sum(len(face[0]) - 2 for face in faces)
         left = max(share, least / whole.triangles()) * (count(free) + count(kept)) - count(kept)
+        places = places_by_patch(whole) if any(whole.skins) else {}
         for corners, (numbers, colours, *rest) in collapsed(whole.points, free, min(1, max(.05, left / max(1, count(free))))):
             first = len(m.points)
             m.points += corners
-            m.patches += [whole.patches[numbers[0]]] * len(corners)
+            patch = whole.patches[numbers[0]]
+            m.patches += [patch] * len(corners)
             m.uvs += [(0.0, 0.0)] * len(corners)
-            m.skins += [None] * len(corners)
+            m.skins += [places and whole.skins[places[patch].find(corner)[1]] for corner in corners]
             colour = tuple(sum(parts) / len(colours) for parts in zip(*colours))
             m.faces.append((list(range(first, len(m.points))), [colour] * len(corners), *rest))
         m.faces += kept + water
@@ -49,6 +52,19 @@ def collapsed(points, faces, share):
             for polygon, source in zip(left.polygons, left.attributes['face'].data) if polygon.area > 1e-6]
     bpy.data.objects.remove(thing)
     return made
+
+
+def places_by_patch(m):
+    """Finds the point of a patch that is nearest to a place."""
+    trees, numbers = {}, {}
+    for n, patch in enumerate(m.patches):
+        numbers.setdefault(patch, []).append(n)
+    for patch, inside in numbers.items():
+        tree = trees[patch] = KDTree(len(inside))
+        for n in inside:
+            tree.insert(m.points[n], n)
+        tree.balance()
+    return trees
 
 
 def without_stripes(count, faces, least=.2):
