@@ -5,6 +5,7 @@ import random
 from mathutils import Vector
 
 from .mesh import Model, S, T, TAU, rise
+from .simplify import simplified
 
 
 def sailing_boat(sail='coral'):
@@ -107,7 +108,8 @@ def catching_cloud():
 MODELS = dict(floe=(floe, 0), cloud_catching=(catching_cloud, .9), balloon_coral=(balloon(), 0),
               balloon_sky=(balloon(('sky', 'white', 'berry', 'white')), 0),
               **{f'boat_{sail}': (sailing_boat(sail), .8) for sail in ('coral', 'sun', 'berry')})
-MODELS.update({f'{name}_far': (Model.far(MODELS[name][0], .5, 1.2), 0) for name in list(MODELS) if name[:4] in ('boat', 'ball')})
+MODELS.update({f'{name}_far': (Model.far(MODELS[name][0], .5, 1.2), 0) for name in ('balloon_coral', 'balloon_sky')})
+MODELS.update({f'boat_{sail}_far': (simplified(sailing_boat(sail), .5), 0) for sail in ('coral', 'sun', 'berry')})
 MODELS['cloud_catching_far'] = Model.far(catching_cloud, .62, 0), 0
 for number, seed in ((1, 1), (2, 2), (3, 7)):
     MODELS[f'cloud_{number}'] = cloud(seed), 0, soft

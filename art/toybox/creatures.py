@@ -6,6 +6,7 @@ from mathutils import Vector
 from .clips import wave
 from .mesh import Model, R, T, TAU, facing, rad, rise, through_points
 from .rig import write_creature
+from .simplify import simplified
 from .skeleton import smooth
 
 # ------------------------------------------------------------------- shark
@@ -297,5 +298,5 @@ def duck():
     return m
 
 
-MODELS = dict(duck=(duck, .5), duck_far=(Model.far(duck, .7, .1), 0))
+MODELS = dict(duck=(duck, .5), duck_far=(simplified(duck, .4), 0))
 RIGGED = dict(shark=shark, gull=gull, **{f'spectator_{look}': spectator(look) for look in LOOKS})

@@ -3,6 +3,7 @@ import math
 import random
 
 from .mesh import Model, R, S, T, TAU, rise
+from .simplify import simplified
 
 SHIRTS = ('coral', 'sun', 'mint', 'grape', 'berry', 'sky', 'mango')
 HAIR = ('hair_brown', 'hair_black', 'hair_blond', 'hair_ginger', 'hair_pink')
@@ -159,7 +160,7 @@ def wheel_cabin():
 
 
 MODELS = dict(wheel=(wheel, 0), wheel_stand=(wheel_stand, 0), wheel_cabin=(wheel_cabin, 0),
-              crowd=(crowd, 0), crowd_far=(Model.far(crowd, .6, .2), 0),
+              crowd=(crowd, 0), crowd_far=(simplified(crowd, .34), 0),
               stand=(stand, 0), basin=(basin, 0), shafts=(shafts, 0), shoal=(shoal, 0),
-              showcase_ring=(showcase_ring, 0), showcase_ring_far=(Model.far(showcase_ring, .5, 0), 0),
+              showcase_ring=(showcase_ring, 0), showcase_ring_far=(simplified(showcase_ring, .27), 0),
               fin=(fin, 0))

@@ -4,6 +4,7 @@ import math
 from mathutils import Vector
 
 from .mesh import Model, R, T, TAU, rad, through_points
+from .simplify import simplified
 
 UP, GRIP = .78, .62                             # wing above the grips, half the distance between them
 
@@ -374,4 +375,6 @@ GLIDERS = dict(
                  tail='sun'),
     phoenix=flyer('#FF5A1F', 'sun', '#FFD166', span=1.85, chord=.74, beak='gold_pale', ears='sun', tail='gold_pale'))
 MODELS = {f'glider_{name}': (f, .5) for name, f in GLIDERS.items()}
-MODELS.update({f'{name}_far': (Model.far(f, .7, .12), reach) for name, (f, reach) in MODELS.items()})
+STRIPED = ('glider_biplane', 'glider_leaf', 'glider_rainbow')     # rows of colours stay straight
+MODELS.update({f'{name}_far': (Model.far(f, .7, .12) if name in STRIPED else simplified(f, .62), reach)
+               for name, (f, reach) in MODELS.items()})

@@ -10,6 +10,7 @@ from mathutils import Vector
 from .mesh import Model, R, T, TAU, rad, rise
 from .palette import blend
 from .pickups import emblem, star_points, upright
+from .simplify import simplified
 
 HALF, DEPTH = 4.74, 3.4                         # the half-pipe: half width, height of the walls
 RIM = 1.4
@@ -402,6 +403,6 @@ MODELS = dict(blade=(blade, .5), paddle=(paddle, .3), paddle_large=(lambda: padd
               air_obstacle=(air_obstacle, .5), booster=(booster, 0), foam=(foam, .3), whale=(whale, .3), whale_jet=(whale_jet, 0),
               finish_arch=(finish_arch, 1.5), start_gate=(start_gate, 1.5), pillar=(pillar, 0), slide_lip=(slide_lip, .3),
               rim_flags=(rim_flags, 0), rim_arch=(rim_arch, 0))
-MODELS.update({f'{name}_far': (Model.far(MODELS[name][0], .5, 0), 0)
-               for name in ('side_obstacle', 'air_obstacle', 'air_booster', 'foam', 'finish_arch')})
-MODELS.update({f'{name}_far': (Model.far(MODELS[name][0], .7, 0), 0) for name in ('air_ring', 'whale')})
+MODELS.update({f'{name}_far': (simplified(MODELS[name][0], 0, triangles), 0) for name, triangles in dict(
+    air_obstacle=240, air_booster=240, foam=300, finish_arch=620, air_ring=400, whale=400).items()})
+MODELS['side_obstacle_far'] = Model.far(side_obstacle, .5, 0), 0

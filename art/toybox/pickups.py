@@ -5,6 +5,7 @@ from mathutils import Vector
 
 from .mesh import Model, R, S, T, TAU, facing, rad, rise, through_points
 from .palette import blend
+from .simplify import simplified
 
 
 def outline(keys, n):
@@ -295,6 +296,6 @@ def chest():
 MODELS = dict(coin=(coin, 0), coin_far=(coin_far, 0), coin_distant=(coin_distant, 0),
               slingcoin=(slingcoin, 0), slingcoin_far=(slingcoin_far, 0), gem=(gem, 0), race_gem=(race_gem, .3),
               key=(key, .3),
-              star=(star, 0), turbo=(turbo, .3), turbo_far=(Model.far(turbo, .6, .16), .3),
+              star=(star, 0), turbo=(turbo, .3), turbo_far=(simplified(turbo, .7), .3),
               powerup=(powerup, .4), magnet=(magnet, .4), crown=(crown, .3),
               dizzy_stars=(dizzy_stars, 0), trophy=(trophy, .6))

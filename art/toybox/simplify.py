@@ -9,7 +9,11 @@ def simplified(build, share, least=0, outlines=True):
     """A builder for the same thing with that share of its triangles, but no fewer than `least`. Water round it stays
     as it is, and so does what keeps its outline."""
     def simple():
-        whole, m = build(), Model()
+        whole, m = build(), Model()                             # or a dictionary of them
+        if isinstance(whole, dict):
+            return {part: simplified(lambda: thing, share, least, outlines)() for part, thing in whole.items()}
+        if isinstance(whole, tuple):                            # (model or None, place)
+            return whole[0] and simplified(lambda: whole[0], share, least, outlines)(), whole[1]
         m.points, m.patches, m.uvs, m.skins, m._patch = whole.points, whole.patches, whole.uvs, whole.skins, whole._patch
         m.outlined = whole.outlined
         water = [face for face in whole.faces if face[3] != 'toy']
