@@ -19,7 +19,7 @@ def sailing_boat(sail='coral'):
                          (w * .72, y, low * .55 + .1), (w * 1.04, y, high * .72), (w, y, high)])
         with m.tint(rise(-.5, 1.8, .2, .04)):
             m.patch([[(0, -3.75, .75)], *rows], lambda i, j: 'white' if j in (2, 3) else sail if j in (0,
-                5) else 'white', crisp=True, gloss=.4)
+                5) else 'white', flip=True, crisp=True, gloss=.4)
             deck = [[(-w * .98, y, h - .08), (w * .98, y, h - .08)] for y, w, _,
                     h in ((-3.6, 1.05, 0, 1.35), (-2.4, 1.45, 0, 1.2), (-.6, 1.65, 0, 1.15), (1.4, 1.45, 0, 1.25),
                           (3.2, .8, 0, 1.55), (4.3, .1, 0, 1.85))]

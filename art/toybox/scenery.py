@@ -176,7 +176,7 @@ def giant(world, number, plants=True):
         if world.roof:
             L.box(m, (0, 0, -.5), (28, 28, 4.4), world.land[1], power=14, glow=.3)
         else:
-            cushion(m, (0, 0, 0), 17.5, 4, *world.land, number, wob=.06)
+            cushion(m, (0, 0, 0), 17.5, 4, *world.land, number, wob=.06, foot=.55)
         if plants:
             beside(world, number)(m)
         with m.at(T(0, 0, 3.8)):
@@ -190,7 +190,7 @@ def giant(world, number, plants=True):
 def giant_far(world, number):
     """Its plants are thinned out by themselves, or nothing would be left of them."""
     def build():
-        m = simplified(giant(world, number, False), .2, 300 if not world.roof else 340)()
+        m = simplified(giant(world, number, False), .26, 300 if not world.roof else 340)()
         return m if world.roof else m.add(simplified(alone(beside(world, number)), 0, 90)())
     return build
 

@@ -135,8 +135,8 @@ def ship(m, hull, band, sail, stripe, k=1.0):
              (w * .75, y, low * .8 + high * .15),
              (w * 1.05, y, high * .7 + low * .3), (w, y, high)] for y, w, low, high in stations]
     with m.tint(rise(0, 9, .3, .05)):
-        m.patch([[(0, -9.7, 6.0)], *rows, [(0, 9.9, 6.4)]], lambda i, j: band if j in (0, 5) else hull, crisp=True,
-                gloss=.3)
+        m.patch([[(0, -9.7, 6.0)], *rows, [(0, 9.9, 6.4)]], lambda i, j: band if j in (0, 5) else hull, flip=True,
+                crisp=True, gloss=.3)
         m.patch([[(-w * .97, y, high - .7), (w * .97, y, high - .7)] for y, w, low, high in stations], '#F0BE7C',
                 gloss=.1)
     m.sweep([(0, .5, 3.6), (0, .5, 19.5)], [.42, .28], 'wood', sides=8, caps=1)
