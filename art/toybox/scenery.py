@@ -162,23 +162,27 @@ WORLDS = dict(
 
 
 # ------------------------------------------------------------------- what is made of a world
+def cap(m, world, number, near=True):
+    """The land on a giant's head."""
+    if world.roof:
+        L.box(m, (0, 0, -.5), (28, 28, 4.4), world.land[1], power=14, glow=.3)
+    else:
+        cushion(m, (0, 0, 0), 17.5, 4, *world.land, number, near, .06, foot=.55)
+
+
 def beside(world, number):
-    """What grows on a giant's land."""
+    """What grows there."""
     def draw(m):
         for i, (x, y) in enumerate(() if world.roof else ((-13.5, 6), (13, -7))):
             world.plant(m, (x, y, 3), 10, (x * .02, y * .02), i + number, False)
     return draw
 
 
-def giant(world, number, plants=True):
+def giant(world, number):
     def build():
         m = Model()
-        if world.roof:
-            L.box(m, (0, 0, -.5), (28, 28, 4.4), world.land[1], power=14, glow=.3)
-        else:
-            cushion(m, (0, 0, 0), 17.5, 4, *world.land, number, wob=.06, foot=.55)
-        if plants:
-            beside(world, number)(m)
+        cap(m, world, number)
+        beside(world, number)(m)
         with m.at(T(0, 0, 3.8)):
             world.giants[number](m)
         if not world.roof:
@@ -188,11 +192,13 @@ def giant(world, number, plants=True):
 
 
 def giant_far(world, number):
-    """Its plants are thinned out by themselves, or nothing would be left of them."""
+    """Its parts are thinned out one by one, or nothing would be left of the small ones."""
     def build():
-        m = simplified(giant(world, number, False), .26, 300 if not world.roof else 340)()
-        return m if world.roof else m.add(simplified(alone(beside(world, number)), 0, 90)())
-    return build
+        m = Model()
+        cap(m, world, number, False)
+        m.add(simplified(alone(world.giants[number]), .26, 230)(), T(0, 0, 3.8))
+        return m.add(simplified(alone(beside(world, number)), 0, 90)())
+    return simplified(giant(world, number), .22, 340) if world.roof else build
 
 
 def stem(world, step=1):
