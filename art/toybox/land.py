@@ -33,14 +33,6 @@ def cushion(m, at, r, h, colour, edge, seed=0, near=True, wob=.13, foot=0.0):
                 gloss=.06, rim=.2)
 
 
-def underside(m, r, h, colour, seed, wob):
-    """What a cushion at the origin shows from below, where it lies on less than its own width."""
-    f, segs = waves(seed, wob), 30
-    rim = [(.97 * r * f(a) * math.cos(a), .97 * r * f(a) * math.sin(a), -.1 * h) for a in (TAU * j / segs for j in range(segs))]
-    with m.tint(rise(0, h * 1.05, .12, .07)):
-        m.patch([[(0, 0, -.1 * h)], rim], colour, close=True, gloss=.06, rim=.2)
-
-
 def waterfall(m, x, start, end, width, foam=True, colours=('flow_light', 'flow')):
     """A stream over the terrain that `m` holds so far, from y = start to y = end, with foam where it lands."""
     ground = BVHTree.FromPolygons(m.points, [f[0] for f in m.faces])

@@ -12,7 +12,7 @@ import random
 from dataclasses import dataclass
 
 from . import beach, landmarks as L, worlds
-from .land import cushion, palm, pine, shallows, underside
+from .land import cushion, palm, pine, shallows
 from .mesh import Model, R, S, T, TAU, rise
 from .palette import blend
 from .simplify import simplified
@@ -185,8 +185,6 @@ def giant(world, number):
         beside(world, number)(m)
         with m.at(T(0, 0, 3.8)):
             world.giants[number](m)
-        if not world.roof:
-            underside(m, 17.5, 4, world.land[1], number, .06)
         return m
     return build
 

@@ -294,7 +294,7 @@ def octopus():
                     out * 14.2 + Vector((0, 0, 2.2 + 2 * lift)),
                     out * 15.8 + side * 1.2 + Vector((0, 0, 5.4 + 4 * lift)),
                     out * 13.9 + side * 2.8 + Vector((0, 0, 6.8 + 4.6 * lift))]
-            m.tube(line, [2.6, 2.1, 1.6, 1.1, .5], skin, n=8, sides=8, caps=1, gloss=.45)
+            m.tube(line, [2.6, 2.1, 1.6, 1.1, .5], skin, n=7, sides=7, caps=1, gloss=.45)
             for q in range(3):
                 p = line[2].lerp(line[3], q / 2.2) + out * -.0 + Vector((0, 0, .1))
                 m.ball(p - out * (1.15 - .2 * q), (.50, .50, .55), pale, segs=6, rings=3, gloss=.3)
