@@ -29,13 +29,11 @@ float SideOf(Vector3 rider, float heading) {
     return FindWater(water) && Dot(water.center - rider, right) > Beside ? -1 : 1;
 }
 
-// He comes up further on, and the camera stays before him: there, too, it must not be behind the pool's wall.
-bool HasRoomBelow(const CameraController& rig, float heading, float turn, float way) {
-    constexpr float Circled = 25, Inside = 0.8f;  // degrees by then; of the water's radius
+bool HasRoomBelow(const CameraController& rig, Vector3 rider, float yaw) {
+    constexpr float Inside = 0.8f;  // of the water's radius
     Bounds water;
     if (!FindWater(water)) return true;
-    const Vector3 exit = rig.Watched().Body().Position() + Quaternion::Euler(0, heading, 0) * Vector3::Forward() * way;
-    const Vector3 away = exit + Quaternion::Euler(0, heading - turn - Circled, 0) * rig.poolPosition - water.center;
+    const Vector3 away = rider + Quaternion::Euler(0, yaw, 0) * rig.poolPosition - water.center;
     return Vector3(away.x, 0, away.z).Length() < water.extents.x * Inside;
 }
 
@@ -52,15 +50,21 @@ void PoolCamera::Sink() {
     view = rig.StartRoutine(FollowFall());
 }
 
-// Whichever way he came in, his face is to be seen.
+// Whichever way he came in, his face is to be seen. He comes up further on, and the camera stays before him: there, too,
+// it must not be behind the pool's wall. After a slingshot's shot it does not circle, and may stand on either side.
 void PoolCamera::Dive() {
-    constexpr float Step = 10;              // degrees
-    constexpr float Way = 10, ShotWay = 2;  // metres that he swims in sight; a slingshot's run ends at the surface
+    constexpr float Step = 10;                            // degrees
+    constexpr float Way = 10, ShotWay = 2, Circled = 25;  // metres that he swims in sight; degrees by then
     isUnderWater = true;
     if (!isFollowing) heading = rig.Owner().LocalEuler().y;
-    float turn = HalfRound;
-    while (turn > 0 && !HasRoomBelow(rig, heading, turn, isFollowing ? Way : ShotWay)) turn -= Step;
-    yaw = heading - turn;
+    const Vector3 way = Quaternion::Euler(0, heading, 0) * Vector3::Forward() * (isFollowing ? Way : ShotWay);
+    const Vector3 exit = rig.Watched().Body().Position() + way;
+    float turn = HalfRound, side = 1;
+    while (turn > 0 && !HasRoomBelow(rig, exit, heading - side * turn - (isFollowing ? Circled : 0))) {
+        if (!isFollowing) side = -side;
+        if (side > 0) turn -= Step;
+    }
+    yaw = heading - side * turn;
     StandBelow();
     if (!isFollowing) view = rig.StartRoutine(FollowBelow());
 }
