@@ -253,7 +253,7 @@ def water_tank(m):
         emblem(m, star_points(3.2, .55, 6), 0, .6, 'gold', 'gold_deep')
 
 
-def volcano(m):
+def volcano(m, is_awake=True):
     rng, segs = random.Random(4), 16
     runs = [rng.choice((9, 9, 2, 3, 1)) if j % 2 else 9 for j in range(segs)]
     with m.tint(rise(0, 24, .2, .2)):
@@ -264,7 +264,7 @@ def volcano(m):
                 line = [(6.6, 0, 24), (7.3, .3, 20), (9.5, -.4, 13), (12.9, .5, 6), (16, 0, .5)][:run + 2]
                 m.sweep(line, 1.3, '#FF7A1A', sides=4, caps=1, glow=1)
     m.ball((0, 0, 23.6), (6.2, 6.2, 2.4), '#FFB01F', segs=10, rings=4, glow=1)
-    for x, z, r in ((-2, 29, 1.7), (3, 32, 1.3), (-.5, 35, 1)):
+    for x, z, r in ((-2, 29, 1.7), (3, 32, 1.3), (-.5, 35, 1)) if is_awake else ():
         m.ball((x, 0, z), r, '#FFD23A', segs=10, rings=6, glow=1)
 
 

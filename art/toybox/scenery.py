@@ -30,6 +30,7 @@ class World:
     boat: object = None
     roof: bool = False  # giants stand on flat roofs, not on land
     haze: str = '#D8F2F5'  # that stems fade into, down to the sea
+    calm: object = None  # in place of the first landmark on islets
 
 
 # ------------------------------------------------------------------- stems
@@ -138,7 +139,8 @@ WORLDS = dict(
     canyon=World(('#F7C57E', '#DE9450'), ('#F09A55', '#C4512F'), L.cactus, cliff('#F08A4E', '#D9582F', thin=8),
                  (L.bandit_cactus, L.rock_arch, L.water_tank), L.balloon('mint', 'cream', 'coral', 'cream'), haze='#FDE6BE'),
     treasure=World(('#7A5A8E', '#FF8A2A'), ('#5B4070', '#3A2850'), shard, cliff('#6A4580', '#46305E', glow=.3),
-                   (L.volcano, L.hoard, L.crystals(('ruby', 'gem', 'gold'), .6)), None, far(worlds.pirate_ship, S(.6)), haze='#E0603F'),
+                   (L.volcano, L.hoard, L.crystals(('ruby', 'gem', 'gold'), .6)), None, far(worlds.pirate_ship, S(.6)), haze='#E0603F',
+                   calm=lambda m: L.volcano(m, False)),
     candy=World(('#FFF0D8', '#F2B36B'), ('#FFA9D6', '#8A4A32'), lollipop,
                 column(lambda i, j: ('white', '#FF4F8B')[j // 2 % 2], 5, count=14, twist=1, gloss=.5),
                 (L.whole(worlds.ice_cream, S(1.15)), L.cupcake, grove(lollipop, 32)), L.doughnut, haze='#FFE8F0'),
@@ -285,8 +287,18 @@ def islet(world, number):
     return build
 
 
-def with_landmark(islet, world, triangles):
-    return lambda: islet().add(simplified(alone(world.giants[0]), 0, triangles)(), T(0, 0, 8) @ S(.9))
+# Metres. Where islets stand goes by their height, so another landmark is fitted into it.
+ISLET_HEIGHTS = dict(beach=31.2614, temple=28.5128, city=41.3, winter=35.63, asia=40.508, pirate=29.96, canyon=38.8017,
+                     treasure=31.4, candy=34.3325, forest=40.985, timber=28.5197, woods=33.2, autumn=39.4179,
+                     hollywood=35.405, octopus=34.1041)
+
+
+def with_landmark(islet, world, height, triangles):
+    def build():
+        landmark = simplified(alone(world.calm or world.giants[0]), 0, triangles)()
+        top = max(landmark.points[n].z for face in landmark.faces for n in face[0])
+        return islet().add(landmark, T(0, 0, 8) @ S((height - 8) / top))
+    return build
 
 
 def alone(draw):
@@ -306,8 +318,8 @@ for name, world in WORLDS.items():
         made[f'giant_{number + 1}_far'] = giant_far(world, number), 0
     wooded, open_land = islet(world, 0), islet(world, 1)
     made |= {'islet_1': (wooded, 0), 'islet_1_far': (simplified(wooded, .5, 300), 0),
-             'islet_2': (with_landmark(open_land, world, 300), 0),
-             'islet_2_far': (with_landmark(simplified(open_land, .5, 200), world, 150), 0)}
+             'islet_2': (with_landmark(open_land, world, ISLET_HEIGHTS[name], 300), 0),
+             'islet_2_far': (with_landmark(simplified(open_land, .5, 200), world, ISLET_HEIGHTS[name], 150), 0)}
     for kind in ('drifter', 'boat'):
         if getattr(world, kind):
             made[kind] = alone(getattr(world, kind)), 0

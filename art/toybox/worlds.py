@@ -170,13 +170,13 @@ def pirate_ship():
     """High stern with lit windows, a smiling skull on the sail."""
     m = Model()
     ship(m, '#8C5A3C', 'sun', '#2F2B55', '#3B3670')
-    block(m, (0, -6.6, 4.6), (5.6, 4.8, 4.6), '#A56A45')
-    block(m, (0, -6.6, 9.0), (6.2, 5.4, .8), 'sun')
+    block(m, (0, -7.05, 4.6), (5.6, 5.7, 4.6), '#A56A45')
+    block(m, (0, -6.9, 9.0), (6.2, 6.1, .8), 'sun')
     for x in (-1.5, 0, 1.5):
-        m.ball((x, -9.02, 7.0), (.55, .14, .75), '#FFE08A', segs=9, rings=6, glow=.9)
+        m.ball((x, -9.92, 7.0), (.55, .14, .75), '#FFE08A', segs=9, rings=6, glow=.9)
     for s in (-1, 1):
         for y in (-2, 1, 4):
-            m.ball((3.86 * s - .03 * y * y * s, y, 3.2), (.24, .62, .62), 'ink', segs=9, rings=6, gloss=.4)
+            m.ball((4.1 * s - .03 * y * y * s, y, 2.9), (.24, .62, .62), 'ink', segs=9, rings=6, gloss=.4)
     m.ball((0, 3.02, 12.8), (1.75, .42, 1.6), 'white', segs=14, rings=8, gloss=.2, glow=.2)
     m.ball((0, 3.0, 11.3), (1.0, .36, .75), 'white', segs=10, rings=6, gloss=.2, glow=.2)
     for s in (-1, 1):
