@@ -47,7 +47,7 @@ def collapsed(points, faces, share):
     bpy.context.collection.objects.link(thing)
     decimate = thing.modifiers.new('fewer', 'DECIMATE')
     decimate.ratio, decimate.use_collapse_triangulate = share, True
-    group = thing.vertex_groups.new(name='free')
+    group = thing.vertex_groups.new(name='free')              # where colours meet, edges go last
     group.add(range(len(points)), .5, 'REPLACE')
     group.add(without_stripes(len(points), faces), 1, 'REPLACE')
     decimate.vertex_group, decimate.vertex_group_factor = group.name, 2
