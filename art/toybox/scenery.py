@@ -325,5 +325,6 @@ for name, world in WORLDS.items():
             made[kind] = alone(getattr(world, kind)), 0
             made[f'{kind}_far'] = simplified(alone(getattr(world, kind)), .1, 280 if kind == 'drifter' else 145), 0
     for kind in [kind[:-4] for kind in made if kind.startswith(('giant', 'islet')) and kind.endswith('_far')]:
-        made[f'{kind}_distant'] = simplified(made[f'{kind}_far'][0], .45, 150, False), 0
+        share = .8 if (name, kind) == ('winter', 'islet_1') else .55     # or its firs lose their green
+        made[f'{kind}_distant'] = simplified(made[f'{kind}_far'][0], share, 170, False), 0
     MODELS.update({f'world_{name}_{kind}': job for kind, job in made.items()})

@@ -24,22 +24,26 @@ def simplified(build, share, least=0, outlines=True):
         count = lambda faces: sum(len(face[0]) - 2 for face in faces)
         left = max(share, least / whole.triangles()) * (count(free) + count(kept)) - count(kept)
         places = places_by_patch(whole) if any(whole.skins) else {}
-        for corners, (numbers, colours, *rest) in collapsed(whole.points, free, min(1, max(.05, left / max(1, count(free))))):
-            first = len(m.points)
-            m.points += corners
+        points, faces = collapsed(whole.points, free, min(1, max(.05, left / max(1, count(free)))))
+        numbers_of = {}                                         # in m, of the points that are left
+        for corners, (numbers, colours, *rest) in faces:
             patch = whole.patches[numbers[0]]
-            m.patches += [patch] * len(corners)
-            m.uvs += [(0.0, 0.0)] * len(corners)
-            m.skins += [places and whole.skins[places[patch].find(corner)[1]] for corner in corners]
+            for n in corners:
+                if n not in numbers_of:
+                    numbers_of[n] = len(m.points)
+                    m.points.append(points[n])
+                    m.patches.append(patch)
+                    m.uvs.append((0.0, 0.0))
+                    m.skins.append(places and whole.skins[places[patch].find(points[n])[1]])
             colour = tuple(sum(parts) / len(colours) for parts in zip(*colours))
-            m.faces.append((list(range(first, len(m.points))), [colour] * len(corners), *rest))
+            m.faces.append(([numbers_of[n] for n in corners], [colour] * len(corners), *rest))
         m.faces += kept + water
         return m
     return simple
 
 
 def collapsed(points, faces, share):
-    """The corners of each triangle that is left, and the face that it comes from."""
+    """The points that are left, and of each triangle its corners' numbers and the face that it comes from."""
     mesh = bpy.data.meshes.new('whole')
     mesh.from_pydata(points, [], [face[0] for face in faces])
     mesh.attributes.new('face', 'INT', 'FACE').data.foreach_set('value', range(len(faces)))
@@ -52,8 +56,9 @@ def collapsed(points, faces, share):
     group.add(without_stripes(len(points), faces), 1, 'REPLACE')
     decimate.vertex_group, decimate.vertex_group_factor = group.name, 2
     left = thing.evaluated_get(bpy.context.evaluated_depsgraph_get()).data
-    made = [([left.vertices[n].co.copy() for n in polygon.vertices], faces[source.value])
-            for polygon, source in zip(left.polygons, left.attributes['face'].data) if polygon.area > 1e-6]
+    made = [vertex.co.copy() for vertex in left.vertices], [
+        (list(polygon.vertices), faces[source.value])
+        for polygon, source in zip(left.polygons, left.attributes['face'].data) if polygon.area > 1e-6]
     bpy.data.objects.remove(thing)
     return made
 
