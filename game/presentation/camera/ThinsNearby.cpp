@@ -29,7 +29,9 @@ bool ThinsNearby::Thin(Renderer& renderer, std::string_view shader, bool thin) {
     const Ref<Material> solid = &SharedMaterial("toy"), thinned = &SharedMaterial(shader);
     const Ref<Material> material = renderer.GetMaterial();
     if (material && material->Shader().starts_with("slide")) {  // in the colours that the slide has by now
-        renderer.OwnMaterial().SetShader(thin ? "slide_nearby" : "slide");
+        Material& own = renderer.OwnMaterial();
+        own.SetShader(thin ? "slide_nearby" : "slide");
+        own.SetVector("_Thinned", {8, 12, 0, 0});  // earlier than slides: a flight leads through it, not along it
         return true;
     }
     if (material != solid && material != thinned) return false;

@@ -22,8 +22,8 @@ constexpr float RimHeight = 1.4f, ArrowDepth = 1.88f;  // from the spline
 constexpr float ArchRadius = 5.4f, ArchThickness = 0.68f;
 
 // A swim ring round the slide: broad stripes in its colour, narrow ones in that of its lips.
-MeshData ArchMesh() {
-    constexpr int Stripes = 9, Steps = 3;
+MeshData ArchMesh(int steps, int sides) {
+    constexpr int Stripes = 9;
     constexpr float BelowRim = 0.3f, Narrow = 0.45f;  // radians; of a broad stripe
     const auto pointAt = [](float angle, float radius) {
         return RailMesh::Point{{ArchRadius * Cos(angle), RimHeight + ArchRadius * Sin(angle), 0}, radius};
@@ -35,10 +35,10 @@ MeshData ArchMesh() {
         const bool isBroad = stripe % 2 == 0;
         const float width = isBroad ? broad : broad * Narrow, thickness = ArchThickness * (isBroad ? 1 : 1.12f);
         std::vector<RailMesh::Point> points{pointAt(angle - 0.08f, 0), pointAt(angle - 0.05f, thickness * 0.75f)};
-        for (int i = 0; i <= Steps; ++i) points.push_back(pointAt(angle + width * float(i) / Steps, thickness));
+        for (int i = 0; i <= steps; ++i) points.push_back(pointAt(angle + width * float(i) / float(steps), thickness));
         angle += width;
         points.insert(points.end(), {pointAt(angle + 0.05f, thickness * 0.75f), pointAt(angle + 0.08f, 0)});
-        RailMesh::Append(points, Vector3::Forward(), isBroad ? RailMesh::Paint::Wall : RailMesh::Paint::Lip, data);
+        RailMesh::Append(points, Vector3::Forward(), isBroad ? RailMesh::Paint::Wall : RailMesh::Paint::Lip, data, sides);
     }
     return data;
 }
@@ -108,7 +108,11 @@ LaneDressing::Template LaneDressing::SignOf(const TrackBraids& braids, const Bra
 }
 
 SceneObject& LaneDressing::RaiseArch(TubeSceneController& tube, float way, Material& colour) {
-    if (!archMesh) archMesh = &Mesh::Create("lane arch", ArchMesh());
+    if (!archMesh) {
+        constexpr float Nearby = 0.6f;  // of the picture's height
+        archMesh = &Mesh::Create("lane arch", ArchMesh(5, 20));
+        archMesh->SetFar(&OwnedBy(*archMesh, Mesh::Create("far lane arch", ArchMesh(3, 8))), Nearby);
+    }
     SceneObject& object = Copy(*arch, &tube.Owner());
     const Pose place = PoseAtWay(tube, way);
     object.SetPlace(place.position, place.rotation);

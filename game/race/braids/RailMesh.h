@@ -15,7 +15,8 @@ struct RailMesh {
     enum class Paint { Wall, Lip };
 
     // `across` is a direction that the bar never takes.
-    static void Append(std::span<const Point> points, engine::Vector3 across, Paint paint, engine::MeshData& into);
+    static void Append(std::span<const Point> points, engine::Vector3 across, Paint paint, engine::MeshData& into,
+                       int sides = 8);
 };
 
 }  // namespace flumeway
