@@ -4,10 +4,12 @@
 #include "engine/picture/Graphics.h"
 #include "engine/picture/ParticleSystem.h"
 #include "engine/picture/Projector.h"
+#include "game/race/flow/mechanics/WideTubeLateral.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/HumanoidController.h"
+#include "game/race/riders/PathFollower.h"
 
 namespace flumeway {
 
@@ -53,7 +55,6 @@ void RideWater::OnLateFrame() {
     const bool isOnSlide = !racer || (racer->IsOnTube() && !racer->charVisualController->IsSeenAside());
     wetness = MoveTowards(wetness, racer && !racer->IsOnWater() ? 0.0f : 1.0f, 5 * seconds);
     const float fast = isOnSlide ? Clamp01(speed / fullSpeed) : 0, turn = Clamp(steering / fullSteering, -1.0f, 1.0f);
-    const float upright = Clamp(Owner().Up().y, 0.0f, 1.0f);
     SetRate(leftSpray, leftRate * fast * Clamp01(0.16f - turn));
     SetRate(rightSpray, rightRate * fast * Clamp01(0.16f + turn));
     SetRate(wallDrops, dropRate * fast * (1 - wetness));
@@ -63,7 +64,23 @@ void RideWater::OnLateFrame() {
     const bool hasRing = !racer || (!racer->IsBotSharkRiding() && humanoid && humanoid->Owner().IsActive());
     decal->color = {strength.r * InverseLerp(0.1f, 0.6f, fast) * wetness, hasRing ? strength.g * wetness : 0,
                     strength.b, 1};
-    if (slide.x > 0) Bend(upright, velocity.Length() * seconds);
+    if (slide.x <= 0) return;
+    if (racer && isOnSlide) LieOnSlide();
+    const float lean = decal->Owner().Right().y;
+    Bend(Sqrt(Max(1 - lean * lean, 0.0f)), velocity.Length() * seconds);
+}
+
+// A rider begins to lean a moment after the slide below him does. His foam would dip into the water meanwhile.
+void RideWater::LieOnSlide() {
+    const SceneObject& course = racer->pathFollower->Owner();
+    const Vector3 from = Owner().Position() - course.Position();
+    const float half = slide.x * WideTubeLateral::PlacementScale(), x = Dot(from, course.Right()) / half;
+    Quaternion turn;
+    if (Abs(x) < 0.95f && Dot(from, course.Up()) < 0) {
+        const Vector3 up = course.Up() - course.Right() * (slide.y / half * x / Sqrt(1 - x * x));
+        turn = Quaternion::AngleAxis(SignedAngle(Owner().Up(), up, Owner().Forward()), Vector3::Forward());
+    }
+    decal->Owner().SetLocalRotation(turn);
 }
 
 // The slide is half an ellipse, flat at its floor and narrow at its rims, and along its way it rises and falls.

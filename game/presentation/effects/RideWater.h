@@ -23,7 +23,7 @@ public:
     engine::Ref<engine::ParticleSystem> leftSpray, rightSpray, wallDrops;  // their authored rates are the highest
     float fullSpeed = 30;                                                  // metres a second: all of wake and spray
     float fullSteering = 9;                                                // metres a second sideways
-    engine::Vector2 slide{4.74f, 2.7f};  // half width and depth of its cross-section; 0: calm water
+    engine::Vector2 slide{4.74f, 3.4f};  // half width and depth of its cross-section; 0: calm water
 
 protected:
     void OnCreate() override;
@@ -31,6 +31,7 @@ protected:
     void OnLateFrame() override;
 
 private:
+    void LieOnSlide();
     void Bend(float upright, float metres);
     engine::Ref<CharController> racer;  // none in menus
     engine::Vector3 lastPosition, lastForward;
