@@ -103,7 +103,7 @@ def big_wheel(m):
     m.sweep(ring, .8, 'berry', sides=8, caps=0, gloss=.4)
     for i, point in enumerate(ring[:24:3]):
         m.sweep([(0, 0, 17), point], .36, 'white', sides=4, caps=0)
-        m.ball((point[0], 1, point[2] - 1.4), (2.3, 2, 2.1), ('sun', 'sky', 'mint', 'coral')[i % 4], segs=14, rings=8,
+        m.ball((point[0], 1, point[2] - 1.4), (2.3, 2, 2.1), ('sun', 'sky', 'mint', 'coral')[i % 4], segs=12, rings=6,
                gloss=.5)
     for s in (-1, 1):
         m.sweep([(7 * s, -1.5, 0), (0, -1, 17)], .9, 'white', sides=5, caps=0)
@@ -271,7 +271,7 @@ def volcano(m, is_awake=True):
 def hoard(m):
     """An open chest on a heap of gold."""
     chest = pickups.chest()
-    m.ball((0, 0, 0), (15, 14, 4), 'gold', segs=24, rings=6, gloss=.8, glow=.45)
+    m.ball((0, 0, 0), (15, 14, 4), 'gold', segs=24, rings=5, gloss=.8, glow=.45)
     with m.at(T(0, -1, 2) @ S(13)):
         m.add(chest['Base'])
         m.add(chest['Lid'][0], T(0, 0, -.06) @ T(*chest['Lid'][1]) @ R('X', 62))
@@ -293,7 +293,7 @@ def cupcake(m):
 
 def doughnut(m):
     with m.at(R('X', -62)):
-        m.torus(6, 3.2, lambda i, j: '#FF6FB5' if j < 8 else '#F2B36B', segs=32, sides=16, crisp=True, gloss=.5)
+        m.torus(6, 3.2, lambda i, j: '#FF6FB5' if j < 6 else '#F2B36B', segs=24, sides=12, crisp=True, gloss=.5)
         for i in range(10):
             with m.at(R('Z', i * 36) @ T(5 + i % 3, 0, 3.1) @ R('Z', i * 70)):
                 m.sweep([(-.7, 0, 0), (.7, 0, 0)], .3, ('white', 'sky', 'sun')[i % 3], sides=4, caps=1)
@@ -360,7 +360,7 @@ def glow_cap(colour):
             dome = lambda up: (5 * math.cos(up), 5.5 + 3.5 * math.sin(up))
             rim = [(1, 5.6), (4.7, 5)] if near else [(1, 5.6)]
             m.lathe(rim + [dome(math.pi / 2 * i / 6) for i in (range(6) if near else (0, 3))] + [(0, 9)],
-                    lambda i, j: '#FFF3C4' if i == 0 else colour, segs=segs, crisp=True, gloss=.3, glow=.8, outline=not near)
+                    lambda i, j: '#FFF3C4' if i == 0 else colour, segs=segs, crisp=True, gloss=.3, glow=.8)
             for i in range(8 if near else 0):
                 up, around = (.42, .98)[i % 2], i * TAU / 8
                 r, z = dome(up)

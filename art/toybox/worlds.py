@@ -284,8 +284,8 @@ def octopus():
             m.lathe([(math.cos(TAU / 4 * i / rings), math.sin(TAU / 4 * i / rings)) for i in range(rings)] + [(0, 1)], colour, segs=segs, **k)
 
     with m.tint(rise(0, 24, .3, .06)):
-        m.ball((0, 0, 13.5), (8.2, 7.6, 8.6), skin, segs=24, rings=12, gloss=.5)
-        m.lathe([(8.8, 0), (7.0, 2.6), (5.9, 6.4), (6.2, 9.4)], skin, segs=20, gloss=.45)
+        m.ball((0, 0, 13.5), (8.2, 7.6, 8.6), skin, segs=20, rings=10, gloss=.5)
+        m.lathe([(8.8, 0), (7.0, 2.6), (5.9, 6.4), (6.2, 9.4)], skin, segs=12, gloss=.45)
         for i in range(8):
             a = TAU * (i + .5) / 8
             out, side = Vector((math.cos(a), math.sin(a), 0)), Vector((-math.sin(a), math.cos(a), 0))
@@ -295,14 +295,14 @@ def octopus():
                     out * 15.8 + side * 1.2 + Vector((0, 0, 5.4 + 4 * lift)),
                     out * 13.9 + side * 2.8 + Vector((0, 0, 6.8 + 4.6 * lift))]
             m.tube(line, [2.6, 2.1, 1.6, 1.1, .5], skin, n=7, sides=7, caps=1, gloss=.45)
-            for q in range(3):
-                p = line[2].lerp(line[3], q / 2.2) + out * -.0 + Vector((0, 0, .1))
+            for q in range(2):
+                p = line[2].lerp(line[3], q / 1.5) + out * -.0 + Vector((0, 0, .1))
                 m.ball(p - out * (1.15 - .2 * q), (.50, .50, .55), pale, segs=6, rings=3, gloss=.3)
     for s in (-1, 1):
         dome((3.0 * s, 6.6, 14.2), (1.9, 1.0, 2.5), 'white', 20, 4, gloss=.5)
         dome((2.8 * s, 7.45, 14.0), (1.15, .55, 1.7), 'ink', 16, 3, gloss=.4)
         dome((2.8 * s - .45, 7.9, 14.8), (.45, .45, .45), 'white', 10, 2, glow=1)
-        m.ball((5.2 * s, 5.9, 11.0), (1.1, .5, .7), 'blush', segs=10, rings=5, gloss=.3)
+        dome((5.2 * s, 5.9, 11.0), (1.1, .5, .7), 'blush', 12, 2, gloss=.3)
     m.tube([(-1.6, 7.45, 10.6), (0, 7.7, 9.7), (1.6, 7.45, 10.6)], .34, 'ink', n=7, sides=6, caps=2)
     with m.at(T(1.6, 0, 21.7) @ R('Y', 12)):
         m.lathe([(0, 0), (3.6, 0), (3.7, .3), (2.3, .5), (2.2, 1.3), (2.1, 3.4), (0, 3.6)],
