@@ -3,9 +3,11 @@ import math
 import random
 
 from .mesh import Model, R, S, T, TAU, rise
+from .palette import blend
 from .simplify import simplified
 
 SHIRTS = ('coral', 'sun', 'mint', 'grape', 'berry', 'sky', 'mango')
+GARDEN = .2   # gloss of what grows under water: content/shaders/basin.glsl lights it
 HAIR = ('hair_brown', 'hair_black', 'hair_blond', 'hair_ginger', 'hair_pink')
 
 
@@ -51,22 +53,48 @@ def stand():
     return m
 
 
+def leaf(m, height, width, lean, colours):
+    """A soft blade with a fold, pointed at the top; it leans towards +X."""
+    rows = []
+    for i in range(7):
+        t = i / 6
+        x, w = lean * t * t + .09 * height * math.sin(5 * t), width * (.3 + .7 * math.sin(2.4 * t)) * (1 - t ** 4)
+        rows.append([(x, -w, height * t), (x - .5 * w, 0, height * t), (x, w, height * t)] if i < 6 else [(x, 0, height)])
+    m.patch(rows, lambda i, j: blend(*colours, i / 6), gloss=GARDEN)
+
+
+def finger_coral(m, colours):
+    """Round fingers from one foot, paler at their ends."""
+    for i in range(5):
+        out, high = ((.1, 1.7), (.9, .8), (.8, 1.3), (1.0, .9), (.75, 1.2))[i]
+        with m.at(R('Z', 90 * i)):
+            m.sweep([(out * q, 0, high * z) for q, z in ((0, -.1), (.7, .5), (1, 1), (1.03, 1.2), (1.04, 1.28))],
+                    [.32, .29, .34, .26, .01], lambda t, a: blend(*colours, t), sides=8, caps=0, gloss=GARDEN)
+
+
+def round_coral(m, colours):
+    for x, y, q in (0, 0, 1), (1.15, .5, .7), (.5, -1.05, .55):
+        m.ball((x, y, .1), (q, q, .9 * q), lambda i, j: blend(*colours, i / 5), segs=12, rings=5, gloss=GARDEN)
+
+
 def basin(r=21.0):
-    """Below the pool: tiled walls, a ceiling round the water's surface, a sandy floor with a star and weed."""
-    m, rng, segs = Model(), random.Random(5), 32
-    m.lathe([(13.6, 1.2), (15, .4), (r, 0)], '#7FE9FF', segs=segs)
-    m.lathe([(r, z) for z in (0, -2, -3, -7, -11, -12, -17)], lambda i, j: '#E8FCFF' if i in (1, 4) else
-            ('#3CCBF5', '#2DBBF0')[j // 2 % 2], segs=segs, crisp=True)
-    m.lathe([(r, -17), (15, -17.6), (8, -17.8), (0, -17.6)], '#E4FFF4', segs=segs)
-    for i in range(26):
-        a, away, h = i * 2.4, rng.uniform(12, 19), rng.uniform(3, 8)
-        with m.at(R('Z', math.degrees(a)) @ T(away, 0, -17.6)):
-            if i % 3:
-                m.tube([(0, 0, 0), (0, .6, h * .35), (0, -.5, h * .7), (0, .3, h)], [.3, .5, .42, .12], ('mint', 'lime')[i % 2],
-                       n=6, sides=4, caps=1)
-            else:
-                for y, q in ((-.9, .6), (0, 1), (.9, .75)):
-                    m.sweep([(0, 0, 0), (0, y * 1.4, 3.4 * q)], [.4, .55], ('berry', 'mango')[i % 2], sides=5, caps=2)
+    """Below the pool: striped walls, a ceiling round the water's surface, a sandy floor. Beds of leaves and corals stand along
+    the wall, low enough to stay below whom the camera watches."""
+    m, rng, segs, sand = Model(), random.Random(5), 32, '#E4FFF4'
+    m.lathe([(13.6, 1.2), (15, 0), (r, -1.2)], '#7FE9FF', segs=segs, gloss=0)
+    m.lathe([(r, z) for z in (0, -2, -3, -7, -11, -12, -17)], lambda i, j: '#E8FCFF' if i in (1, 4) else '#34C3F3', segs=segs,
+            crisp=True, gloss=0)
+    m.lathe([(r, -17), (15, -17.6), (8, -17.8), (0, -17.6)], sand, segs=segs, gloss=0)
+    greens = ('#0FA58A', '#5BE8B0'), ('#2FA84A', '#B4EE5A')
+    corals = ('#FF2E74', '#FF9CC4'), ('#8A3DFF', '#DDB0FF'), ('#FF4038', '#FFA08C')
+    for i in range(10):
+        place = R('Z', 36 * i + rng.uniform(-6, 6)) @ T(rng.uniform(16, 17.5), 0, -17.45)
+        with m.at(place @ R('Z', rng.uniform(0, 360)) @ S(1.2)):
+            m.lathe([(2.6, -.3), (1.9, .05), (1.1, .18), (0, .2)], lambda a, b: sand if a < 2 else '#A9D9DC', segs=10, gloss=0)
+            (finger_coral, round_coral)[i % 2](m, corals[i % 3])
+            for k in range(4):
+                with m.at(R('Z', 100 + 50 * k) @ T(1.1 + .3 * (k % 2), 0, 0) @ R('Z', rng.uniform(-40, 40))):
+                    leaf(m, rng.uniform(1.5, 2.9), .36, rng.uniform(.4, .9), greens[(i + k) % 2])
     return m
 
 
