@@ -132,20 +132,22 @@ void EliminationRacePlayerSpot::Hide() {
     else AudioLibrary::PlayFromPoolSFX(SFXAudioType::opponentRemove);
 }
 
-// Its ring goes under meanwhile, and so does a pedestal.
+// Its ring goes under meanwhile, and so does a pedestal: aslant, or its flat top would flicker as it lies in the water.
 void EliminationRacePlayerSpot::GiveWay(Vector3 place) {
-    constexpr float Height = 1.5f, Way = 2.4f;              // metres
-    constexpr float Turn = 65, Rising = -30, Falling = 60;  // degrees
-    constexpr float Quick = 4;                              // part of it in which he has turned round
+    constexpr float Height = 1.5f, Way = 2.4f;                         // metres
+    constexpr float Turn = 65, Rising = -30, Falling = 60, Slant = 8;  // degrees
+    constexpr float Quick = 4;                                         // part of it in which he has turned round
     if (sign) sign->SetActive(false);
     badgeImage->Owner().SetActive(false);
     ripplesEffect->Stop();
-    removal =
-        Sink(character3Dgroup).Ease(Ease::InSine).OnComplete([this] { character3Dgroup->SetActive(false); }).Start();
+    const float side = Owner().Position().x < place.x ? 1 : -1;  // he sits face to face with the camera
+    removal = Sink(character3Dgroup, side * Slant)
+                  .Ease(Ease::InSine)
+                  .OnComplete([this] { character3Dgroup->SetActive(false); })
+                  .Start();
     const Ref<HumanoidController> humanoid = avatar ? avatar->GetComponent<HumanoidController>() : nullptr;
     if (!humanoid) return;
     humanoid->DiveJump(false);
-    const float side = Owner().Position().x < place.x ? 1 : -1;  // he sits face to face with the camera
     Tween(0.0f, 1.0f, disappearDuration,
           [side, figure = avatar](float part) {
               figure->SetLocalPlace(
@@ -158,7 +160,7 @@ void EliminationRacePlayerSpot::GiveWay(Vector3 place) {
 
 void EliminationRacePlayerSpot::Reset() {
     for (const TweenHandle& motion : {nameFade, punch, removal}) motion.Cancel();
-    character3Dgroup->SetLocalPosition(OriginalPosition);
+    character3Dgroup->SetLocalPlace(OriginalPosition, {});
     character3Dgroup->SetActive(true);
     if (sign) sign->SetActive(true);
     for (const Object& part :
@@ -186,9 +188,13 @@ void EliminationRacePlayerSpot::DoDisappearAnimation(Object target, std::functio
     ripplesEffect->Stop();
 }
 
-Tween EliminationRacePlayerSpot::Sink(Object target) {
-    const auto sink = [target](float y) { target->SetPosition({target->Position().x, y, target->Position().z}); };
-    return Tween(target->Position().y, disappearDistance, disappearDuration, sink).Link(target);
+Tween EliminationRacePlayerSpot::Sink(Object target, float slant) {
+    const float from = target->Position().y;
+    const auto sink = [target, from, slant](float y) {
+        target->SetPosition({target->Position().x, y, target->Position().z});
+        target->SetLocalEuler({0, 0, slant * InverseLerp(from, disappearDistance, y)});
+    };
+    return Tween(from, disappearDistance, disappearDuration, sink).Link(target);
 }
 
 }  // namespace flumeway

@@ -83,7 +83,7 @@ private:
     void LiftTag(float metresToCamera);
     void DoPunchAnimation(Object target, std::function<void()> then);
     void DoDisappearAnimation(Object target, std::function<void()> then);
-    static engine::Tween Sink(Object target);
+    static engine::Tween Sink(Object target, float slant = 0);  // degrees in the end
     void FadeName(float alpha);
 
     Object avatar;
