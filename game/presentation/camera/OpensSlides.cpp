@@ -49,11 +49,14 @@ void OpensSlides::OnPhysicsStep() {
     if (rider.HasBody() && !rider.characterController->IsOnTube()) {
         constexpr float Above = 7, Beside = 1.5f;  // metres; the camera flies lower
         const Vector3 body = rider.Body().Position();
-        RaceHit hit;
-        if (RacePhysics::Raycast(body, Vector3::Up(), hit, Above, Slides(), TriggerRule::Ignore))
-            OpenSlideOf(*hit.collider);
-        if (RacePhysics::Raycast(body, lens - body, hit, Distance(body, lens), Slides(), TriggerRule::Ignore))
-            OpenSlideOf(*hit.collider);
+        const auto openTowards = [&](Vector3 way, float metres) {
+            constexpr float Leaving = 0.1f;  // metres: the slide that he just leaps off is below the camera
+            RaceHit hit;
+            if (RacePhysics::Raycast(body, way, hit, metres, Slides(), TriggerRule::Ignore) && hit.distance > Leaving)
+                OpenSlideOf(*hit.collider);
+        };
+        openTowards(Vector3::Up(), Above);
+        openTowards(lens - body, Distance(body, lens));
         RacePhysics::OverlapSphere(lens, Beside, Slides(), TriggerRule::Ignore, touched);
         for (const Ref<Collider>& collider : touched) OpenSlideOf(*collider);
     }
