@@ -30,7 +30,7 @@ void StandsOnPool::OnLateFrame() {
         const Ref<GameManager> game = GameManager::Registered();
         if (const Ref<PoolController> pool = game ? game->poolController : nullptr) {
             place->position = pool->InsideRim(place->position, Room);
-            place->position.y = pool->WaterHeightAt(place->position);
+            place->position.y = pool->SeenWaterHeightAt(place->position);
         }
     } else if (Pose{Owner().Position(), Owner().Rotation()} == stood) {
         return;

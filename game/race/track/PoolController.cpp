@@ -73,9 +73,17 @@ Vector2 PoolController::FromMiddle(Vector3 place) const {
     return island ? (island->ToLocal(place) - Owner().LocalPosition()).XZ() : Owner().ToLocal(place).XZ();
 }
 
+bool PoolController::IsInPool(Vector3 place) const { return FromMiddle(place).Length() < Rim; }
+
 float PoolController::WaterHeightAt(Vector3 place) const {
     const float pool = Owner().Position().y;
-    return FromMiddle(place).Length() < Rim ? pool : Min(Environment::Current().seaLevel, pool);
+    return IsInPool(place) ? pool : Min(Environment::Current().seaLevel, pool);
+}
+
+float PoolController::SeenWaterHeightAt(Vector3 place) const {
+    Bounds water;
+    const bool isSeen = IsInPool(place) && TryGetWaterSurfaceBounds(water);
+    return isSeen ? water.center.y + water.extents.y : WaterHeightAt(place);
 }
 
 Vector3 PoolController::InsideRim(Vector3 place, float room) const {

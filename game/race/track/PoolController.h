@@ -20,7 +20,9 @@ public:
     static int RegisteredCount();  // of enabled pools
     static void ApplyAllPoolWaterMaterials();
     bool TryGetWaterSurfaceBounds(engine::Bounds& bounds) const;  // in the world; empty and false without a surface
+    bool IsInPool(engine::Vector3 place) const;                   // or above it
     float WaterHeightAt(engine::Vector3 place) const;             // the pool's within its rim, the sea's elsewhere
+    float SeenWaterHeightAt(engine::Vector3 place) const;         // the same, as it is drawn
     // Where who touches the pool's edge has so many metres of water round him; other places stay as they are.
     engine::Vector3 InsideRim(engine::Vector3 place, float room) const;
     std::optional<float> BeachHeightAt(engine::Vector3 place) const;  // none where there is water
