@@ -29,6 +29,14 @@ float SideOf(Vector3 rider, float heading) {
     return FindWater(water) && Dot(water.center - rider, right) > Beside ? -1 : 1;
 }
 
+// Behind who just reaches the near edge it would show the rim and bare ground, so it comes to stand right above the rim.
+Vector3 OverRim(Vector3 lens, Vector3 splash) {
+    constexpr float Beyond = 0.8f;  // metres outside the water
+    const Ref<GameManager> game = GameManager::Registered();
+    const Ref<PoolController> pool = game ? game->poolController : nullptr;
+    return pool && pool->IsInPool(splash) ? pool->InsideRim(lens, -Beyond, Infinity) : lens;
+}
+
 bool HasRoomBelow(const CameraController& rig, Vector3 rider, float yaw) {
     constexpr float Inside = 0.8f;  // of the water's radius
     Bounds water;
@@ -95,6 +103,7 @@ Routine PoolCamera::FinishFollow() {
     constexpr float Nearer = 0.5f;    // share of the way out, on the side where the island's trees stand
     constexpr float Aim = 0.8f;       // seconds until it looks at him alone
     constexpr float Settling = 0.1f, LookRate = 7, Crown = 1.8f;  // a step; per second; metres that the splash rises
+    constexpr float Inwards = 6;                                  // per second
     const float step = Time::FixedStep(), circling = 0.5f * float(Random::Range(20, 30));  // degrees per second
     SceneObject &lens = rig.Lens(), &stand = rig.Owner();
     const WatchedRider& rider = rig.Watched();
@@ -126,6 +135,7 @@ Routine PoolCamera::FinishFollow() {
         yaw -= side * circling * step;
         rig.GlideTo(splash, Settling);
         stand.SetLocalEuler({0, yaw, 0});
+        lens.SetPosition(Lerp(lens.Position(), OverRim(lens.Position(), splash), Inwards * step));
         const Quaternion before = lens.Rotation();
         lens.LookAt(splash + Vector3::Up() * Crown);
         lens.SetRotation(Slerp(before, lens.Rotation(), LookRate * step));

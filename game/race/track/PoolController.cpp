@@ -86,11 +86,11 @@ float PoolController::SeenWaterHeightAt(Vector3 place) const {
     return isSeen ? water.center.y + water.extents.y : WaterHeightAt(place);
 }
 
-Vector3 PoolController::InsideRim(Vector3 place, float room) const {
-    constexpr float Radius = 14, Touching = 16;  // metres
+Vector3 PoolController::InsideRim(Vector3 place, float room, float furthest) const {
+    constexpr float Radius = 14;  // metres
     const Vector3 pool = Owner().Position(), way(place.x - pool.x, 0, place.z - pool.z);
     const float away = FromMiddle(place).Length();
-    return away > Radius - room && away < Touching ? place - way * (1 - (Radius - room) / away) : place;
+    return away > Radius - room && away < furthest ? place - way * (1 - (Radius - room) / away) : place;
 }
 
 // The island is round, and its middle lies behind the pool.

@@ -23,8 +23,8 @@ public:
     bool IsInPool(engine::Vector3 place) const;                   // or above it
     float WaterHeightAt(engine::Vector3 place) const;             // the pool's within its rim, the sea's elsewhere
     float SeenWaterHeightAt(engine::Vector3 place) const;         // the same, as it is drawn
-    // Where who touches the pool's edge has so many metres of water round him; other places stay as they are.
-    engine::Vector3 InsideRim(engine::Vector3 place, float room) const;
+    // Where who touches the pool's edge has so many metres of water round him; places further out stay as they are.
+    engine::Vector3 InsideRim(engine::Vector3 place, float room, float furthest = 16) const;
     std::optional<float> BeachHeightAt(engine::Vector3 place) const;  // none where there is water
 
 protected:
