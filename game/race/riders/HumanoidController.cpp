@@ -125,11 +125,15 @@ void HumanoidController::SetCrownShown(bool shown) {
 }
 
 void HumanoidController::CatchUp() {
+    constexpr float BlendSeconds = 0.25f;
     const Ref<CharController> rider = charVisualController ? charVisualController->charController : nullptr;
-    if (!rider || !rider->CharacterAlive()) return;
+    if (!IsActive() || !rider || !rider->CharacterAlive()) return;
     IdleAnimation();
     if (!rider->IsOnTube()) Fall();
     else if (rider->IsBoosting()) BoostAnimation();
+    else RollAnimation();
+    animator->Advance(0);  // takes the transition
+    animator->Advance(BlendSeconds);
 }
 
 // In the air.
