@@ -276,7 +276,7 @@ def chest():
         base.pillow((1.5, 1.0, .84), 'grape', power=8, segs=20, rings=6, gloss=.3)
     for x in (-.48, .48):
         with base.at(T(x, 0, .42)):
-            base.pillow((.20, 1.06, .90), band, power=10, segs=12, rings=4, gloss=.8, glow=.15)
+            base.pillow((.20, 1.06, .84), band, power=10, segs=12, rings=4, gloss=.8, glow=.15)
     with base.at(T(0, 0, .78)):
         base.pillow((1.58, 1.08, .16), band, power=10, segs=16, rings=4, gloss=.8, glow=.15)
     base.ball((0, 0, .80), (.62, .36, .16), 'gold_pale', segs=12, rings=5, gloss=.8, glow=.5)

@@ -218,11 +218,8 @@ def mushroom_house():
         m.lathe([(3.4, 8.6), (7.6, 8.0), (8.5, 8.8), (8.2, 10.8), (6.4, 13.6), (3.4, 15.4), (0, 16)],
                 lambda i, j: '#FFD9C2' if i == 0 else 'coral', segs=24, crisp=True, gloss=.4)
     for i in range(11):
-        a, z = i * 2.4, (10.4, 12.6, 14.3)[i % 3]
-        r = (8.15, 6.9, 4.7)[i % 3]
-        p = Vector((r * math.cos(a), r * math.sin(a), z))
-        n = (p - Vector((0, 0, 6))).normalized()
-        with m.at(facing(n, p)):
+        a, (r, z, out, up) = i * 2.4, ((8.34, 9.85, 2, .3), (7.1, 12.5, 2.8, 1.8), (5, 14.5, 1.8, 3))[i % 3]  # on the cap, along its slope
+        with m.at(facing((out * math.cos(a), out * math.sin(a), up), (r * math.cos(a), r * math.sin(a), z))):
             m.ball((0, 0, 0), (1.15, 1.15, .28), 'white', segs=10, rings=4, gloss=.2)
     m.ball((0, 4.35, 2.6), (1.6, .5, 2.6), 'wood_deep', segs=12, rings=8, gloss=.2)
     m.ball((.8, 4.88, 2.6), .22, 'gold', segs=6, rings=4, gloss=.8)
@@ -231,7 +228,9 @@ def mushroom_house():
             m.ball((0, 0, 0), (.95, .25, .95), '#FFE08A', segs=10, rings=6, glow=.8)
             m.sweep([(.95 * math.cos(TAU * j / 12), .12, .95 * math.sin(TAU * j / 12)) for j in range(13)], .17, 'wood',
                     sides=5, caps=0)
-    m.sweep([(4.2, -2.4, 11.0), (4.2, -2.4, 15.6)], .95, 'rock', sides=8, caps=0)
+    with m.at(T(-4, -2.7, 0)):
+        m.lathe([(.9, 11), (.9, 15.2), (1.25, 15.2), (1.25, 16), (.7, 16), (0, 15.7)], lambda i, j: ('rock', 'rock', 'cream', 'cream', 'ink')[i],
+                segs=14, crisp=True)
     return m
 
 
