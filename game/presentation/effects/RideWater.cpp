@@ -72,15 +72,15 @@ void RideWater::OnLateFrame() {
 
 // A rider begins to lean a moment after the slide below him does. His foam would dip into the water meanwhile.
 void RideWater::LieOnSlide() {
+    constexpr float RimHeight = 1.4f;  // over the course
     const SceneObject& course = racer->pathFollower->Owner();
     const Vector3 from = Owner().Position() - course.Position();
-    const float half = slide.x * WideTubeLateral::PlacementScale(), x = Dot(from, course.Right()) / half;
-    Quaternion turn;
-    if (Abs(x) < 0.95f && Dot(from, course.Up()) < 0) {
-        const Vector3 up = course.Up() - course.Right() * (slide.y / half * x / Sqrt(1 - x * x));
-        turn = Quaternion::AngleAxis(SignedAngle(Owner().Up(), up, Owner().Forward()), Vector3::Forward());
-    }
-    decal->Owner().SetLocalRotation(turn);
+    const float half = slide.x * WideTubeLateral::PlacementScale();
+    const float x = Clamp(Dot(from, course.Right()) / half, -0.95f, 0.95f), steep = Sqrt(1 - x * x);
+    const float above = Dot(from, course.Up()) - (RimHeight - slide.y * steep);  // on a wall between lanes, say
+    const Vector3 up = course.Up() - course.Right() * (slide.y / half * x / steep);
+    const float turn = SignedAngle(Owner().Up(), up, Owner().Forward()) * Clamp01(1.5f - 5 * Abs(above));
+    decal->Owner().SetLocalRotation(Quaternion::AngleAxis(Clamp(turn, -13.0f, 13.0f), Vector3::Forward()));
 }
 
 // The slide is half an ellipse, flat at its floor and narrow at its rims, and along its way it rises and falls.

@@ -96,7 +96,7 @@ public:
                     inner.insert(inner.end(), &whole.indices[i], &whole.indices[i] + 3);
             whole.indices = std::move(inner);
             AppendOwnPart(lane, whole, {0, int(whole.indices.size())}, data);
-            AppendDividerSides(lane, data);
+            AppendDividerSides(lane, data, false);
         }
         return data;
     }
@@ -199,38 +199,40 @@ private:
 
     bool IsSplit(size_t lane) const { return Abs(shape.lanes[lane].toX - shape.lanes[lane - 1].toX) > 1; }
 
-    // The wall on the left of a lane, from its nose to where the lanes' own walls take over.
+    // The wall on the left of a lane, from its nose to where the lanes' own walls take over. It is drawn with a lower nose
+    // than one bumps into: else it would come up through a ring that still rides over it.
     struct DividerPoint {
         Vector3 top;
         float foot = 0;  // its height
     };
-    std::vector<DividerPoint> Divider(size_t lane) const {
+    std::vector<DividerPoint> Divider(size_t lane, bool isDrawn = true) const {
         constexpr int RisingSteps = 6, LevelSteps = 4;
         const Vector2 rim = shape.section.back();
         std::vector<DividerPoint> points;
         for (int i = 0; i <= RisingSteps + LevelSteps; ++i) {
             const float risen = Min(float(i) / RisingSteps, 1.0f);
             const float half = i <= RisingSteps
-                                   ? Lerp(shape.dividerFrom, shape.dividerFull, risen)
+                                   ? Lerp(shape.dividerFrom + (isDrawn ? 0.18f : 0), shape.dividerFull, risen)
                                    : Lerp(shape.dividerFull, rim.x + look.lip, float(i - RisingSteps) / LevelSteps);
             float joined = IsSplit(lane) ? 0 : shape.length, z = shape.length - joined;
             for (int round = 0; round < 16; ++round) {
                 const float middle = (joined + z) / 2;
                 (Middle(lane, middle) - Border(lane, middle) < half ? joined : z) = middle;
             }
-            const float sunk = z * LaneLines::JunctionGrade, top = Lerp(WallHeight(half), rim.y, Sin(risen * Pi / 2));
+            const float height = Lerp(Sin(risen * Pi / 2), SmoothStep(0, 1, risen), isDrawn ? 0.6f : 0);
+            const float sunk = z * LaneLines::JunctionGrade, top = Lerp(WallHeight(half), rim.y, height);
             points.push_back({{Border(lane, z), top - sunk, z}, WallHeight(half - DividerFoot) - 0.05f - sunk});
         }
         if (!IsSplit(lane)) std::reverse(points.begin(), points.end());
         return points;
     }
 
-    void AppendDividerSides(size_t lane, MeshData& into) const {
+    void AppendDividerSides(size_t lane, MeshData& into, bool isDrawn = true) const {
         for (const int side : {-1, 1}) {
             const size_t right = side < 0 ? lane : lane + 1;
             if (right == 0 || right == shape.lanes.size()) continue;
             const int first = int(into.vertices.size());
-            for (const DividerPoint& point : Divider(right)) {
+            for (const DividerPoint& point : Divider(right, isDrawn)) {
                 const float inwards = -float(side), sunk = point.top.z * LaneLines::JunctionGrade;
                 for (const bool isTop : {true, false}) {
                     const float height = isTop ? point.top.y : point.foot;
@@ -291,7 +293,7 @@ private:
         const float onwards = IsSplit(lane) ? 1.0f : -1.0f, from = wall[0].top.z - onwards * NoseLength * 0.8f,
                     length = Abs(wall[wall.size() - 3].top.z - from), step = look.detail == SlideDetail::Near ? 1 : 3;
         const auto roundNose = [](float way, float most) {
-            const float left = 1 - Clamp01(way / NoseLength);
+            const float left = 1 - Clamp01(way / (1.4f * NoseLength));
             return most * Sqrt(1 - left * left);
         };
         const int first = int(water.vertices.size());

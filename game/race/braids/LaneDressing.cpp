@@ -38,7 +38,8 @@ MeshData ArchMesh(int steps, int sides) {
         for (int i = 0; i <= steps; ++i) points.push_back(pointAt(angle + width * float(i) / float(steps), thickness));
         angle += width;
         points.insert(points.end(), {pointAt(angle + 0.05f, thickness * 0.75f), pointAt(angle + 0.08f, 0)});
-        RailMesh::Append(points, Vector3::Forward(), isBroad ? RailMesh::Paint::Wall : RailMesh::Paint::Lip, data, sides);
+        RailMesh::Append(points, Vector3::Forward(), isBroad ? RailMesh::Paint::Wall : RailMesh::Paint::Lip, data,
+                         sides);
     }
     return data;
 }
