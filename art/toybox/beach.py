@@ -117,11 +117,11 @@ def pool():
     water.patch([*rows, [(0, 0, 0)]], 'flow', close=True, uv=lambda i, j: ((1, .66, .33, 0)[i], j / segs),
                 material='pool')
     for x in (-.62, .62):
-        half, floats = r * math.sqrt(1 - x * x) * .95, 13
+        half, floats = r * math.sqrt(1 - x * x) * .95, 11
         ropes.sweep([(x * r, -half, 0), (x * r, half, 0)], .05, 'white', sides=4, caps=0)
         for i in range(floats):
             with ropes.at(T(x * r, half * (2 * (i + .5) / floats - 1), 0) @ R('X', 90)):
-                ropes.ball((0, 0, 0), (.26, .26, .54), 'white' if i % 2 else 'coral', segs=10, rings=6, gloss=.5)
+                ropes.ball((0, 0, 0), (.28, .28, .62), 'white' if i % 2 else 'coral', segs=12, rings=7, gloss=.5)
     target.torus(1.3, .27, lambda i, j: ('sun', 'white')[(i // 3) % 2], segs=30, sides=10, flat=.86, crisp=True,
                  gloss=.5)                                # a dive through it pays
     return {'Rim': m, 'Water': (water, (0, 0, .9)), 'Target': (target, (0, 0, .95)), 'Ropes': (ropes, (0, 0, .92))}

@@ -58,7 +58,7 @@ def leaf(m, height, width, lean, colours):
     rows = []
     for i in range(7):
         t = i / 6
-        x, w = lean * t * t + .09 * height * math.sin(5 * t), width * (.3 + .7 * math.sin(2.4 * t)) * (1 - t ** 4)
+        x, w = lean * t * t + .09 * height * math.sin(5 * t), width * (.12 + .88 * math.sin(2.4 * t)) * (1 - t ** 4)
         rows.append([(x, -w, height * t), (x - .5 * w, 0, height * t), (x, w, height * t)] if i < 6 else [(x, 0, height)])
     m.patch(rows, lambda i, j: blend(*colours, i / 6), gloss=GARDEN)
 
@@ -74,12 +74,12 @@ def finger_coral(m, colours):
 
 def round_coral(m, colours):
     for x, y, q in (0, 0, 1), (1.15, .5, .7), (.5, -1.05, .55):
-        m.ball((x, y, .1), (q, q, .9 * q), lambda i, j: blend(*colours, i / 5), segs=12, rings=5, gloss=GARDEN)
+        m.ball((x, y, .1), (q, q, .9 * q), lambda i, j: blend(*colours, i / 6), segs=14, rings=6, gloss=GARDEN)
 
 
 def basin(r=21.0):
-    """Below the pool: striped walls, a ceiling round the water's surface, a sandy floor. Beds of leaves and corals stand along
-    the wall, low enough to stay below whom the camera watches."""
+    """Below the pool: striped walls, a ceiling round the water's surface, a sandy floor. Low beds of leaves and corals stand
+    along the wall, but not right behind who has dived in from the slide."""
     m, rng, segs, sand = Model(), random.Random(5), 32, '#E4FFF4'
     m.lathe([(13.6, 1.2), (15, 0), (r, -1.2)], '#7FE9FF', segs=segs, gloss=0)
     m.lathe([(r, z) for z in (0, -2, -3, -7, -11, -12, -17)], lambda i, j: '#E8FCFF' if i in (1, 4) else '#34C3F3', segs=segs,
@@ -87,14 +87,14 @@ def basin(r=21.0):
     m.lathe([(r, -17), (15, -17.6), (8, -17.8), (0, -17.6)], sand, segs=segs, gloss=0)
     greens = ('#0FA58A', '#5BE8B0'), ('#2FA84A', '#B4EE5A')
     corals = ('#FF2E74', '#FF9CC4'), ('#8A3DFF', '#DDB0FF'), ('#FF4038', '#FFA08C')
-    for i in range(10):
-        place = R('Z', 36 * i + rng.uniform(-6, 6)) @ T(rng.uniform(16, 17.5), 0, -17.45)
+    for i in range(9):
+        place = R('Z', 40 * i + 20 + rng.uniform(-6, 6)) @ T(rng.uniform(16, 17.5), 0, -17.45)
         with m.at(place @ R('Z', rng.uniform(0, 360)) @ S(1.2)):
             m.lathe([(2.6, -.3), (1.9, .05), (1.1, .18), (0, .2)], lambda a, b: sand if a < 2 else '#A9D9DC', segs=10, gloss=0)
             (finger_coral, round_coral)[i % 2](m, corals[i % 3])
             for k in range(4):
-                with m.at(R('Z', 100 + 50 * k) @ T(1.1 + .3 * (k % 2), 0, 0) @ R('Z', rng.uniform(-40, 40))):
-                    leaf(m, rng.uniform(1.5, 2.9), .36, rng.uniform(.4, .9), greens[(i + k) % 2])
+                with m.at(R('Z', 100 + 50 * k) @ T(1.6 + .3 * (k % 2), 0, -.1) @ R('Z', rng.uniform(-40, 40))):
+                    leaf(m, rng.uniform(2, 3), .36, rng.uniform(.4, .9), greens[(i + k) % 2])
     return m
 
 
