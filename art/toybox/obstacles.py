@@ -249,7 +249,9 @@ def foam():
         for i in range(13):
             x = -3.2 + 6.4 * i / 12
             r = chance.uniform(.36, .56)
-            m.ball((x, chance.uniform(-.7, .7), floor(x) + .08), (r * 1.2, r * 1.2, r),
+            out = Vector((-(floor(x + .01) - floor(x - .01)) / .02, 0, 1)).normalized()
+            p = Vector((x, chance.uniform(-.7, .7), floor(x))) + out * (r * .95 - .2)  # not through the slide's wall
+            m.ball(p, (r * 1.2, r * 1.2, r * .8),
                    ('#F4FBFF', '#FFD3EA', '#CFEFFF', '#F4FBFF', '#E0D2FF')[i % 5], segs=10, rings=6, gloss=.7)
     return {'Foam': m}
 
