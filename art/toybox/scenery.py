@@ -271,7 +271,7 @@ def start(world):
     return build
 
 
-def islet(world, number):
+def islet(world, number, near=True):
     """The first is wooded, the second has a landmark."""
     def build():
         m, r, seed = Model(), (17, 25)[number], 4 + 5 * number
@@ -282,7 +282,7 @@ def islet(world, number):
             q, z = ((.4, .46), (.76, .12))[number]
             world.plant(m, (r * q * math.cos(a), r * q * math.sin(a), r * z), 12, (.25 * math.cos(a), .25 * math.sin(a)), i,
                         False)
-        shallows(m, r, r * .9, seed, segs=20)
+        shallows(m, r, r * .9, seed, segs=20 if near else 12)
         return m
     return build
 
@@ -316,14 +316,13 @@ for name, world in WORLDS.items():
     for number in range(3):
         made[f'giant_{number + 1}'] = giant(world, number), 4
         made[f'giant_{number + 1}_far'] = giant_far(world, number), 0
-    wooded, open_land = islet(world, 0), islet(world, 1)
-    made |= {'islet_1': (wooded, 0), 'islet_1_far': (simplified(wooded, .5, 300), 0),
-             'islet_2': (with_landmark(open_land, world, ISLET_HEIGHTS[name], 300), 0),
-             'islet_2_far': (with_landmark(simplified(open_land, .5, 200), world, ISLET_HEIGHTS[name], 150), 0)}
+    made |= {'islet_1': (islet(world, 0), 0), 'islet_1_far': (simplified(islet(world, 0, False), .5, 300), 0),
+             'islet_2': (with_landmark(islet(world, 1), world, ISLET_HEIGHTS[name], 300), 0),
+             'islet_2_far': (with_landmark(simplified(islet(world, 1, False), .5, 200), world, ISLET_HEIGHTS[name], 150), 0)}
     for kind in ('drifter', 'boat'):
         if getattr(world, kind):
             made[kind] = alone(getattr(world, kind)), 0
-            made[f'{kind}_far'] = simplified(alone(getattr(world, kind)), .1, 280 if kind == 'drifter' else 145), 0
+            made[f'{kind}_far'] = simplified(alone(getattr(world, kind)), .1, 250 if kind == 'drifter' else 145), 0
     for kind in [kind[:-4] for kind in made if kind.startswith(('giant', 'islet')) and kind.endswith('_far')]:
         share = .8 if (name, kind) == ('winter', 'islet_1') else .55     # or its firs lose their green
         made[f'{kind}_distant'] = simplified(made[f'{kind}_far'][0], share, 170, False), 0
