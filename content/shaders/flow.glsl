@@ -22,8 +22,8 @@ out vec3 v_haze;
 void main() {
     vec3 place = toWorld(a_position);
     gl_Position = toClip * vec4(place, 1.0);
-    float aside = (a_color.a * 255.0 - 127.0) / 20.0;  // metres, where lanes share their water
-    float across = (a_uv.x * _HalfWidth.x + aside) * sign(a_along.y), along = a_along.x + a_uv.y * a_along.y;
+    float aside = (a_color.a * 255.0 - 127.0) / 80.0;  // where lanes share their water
+    float across = (a_uv.x + aside) * _HalfWidth.x * sign(a_along.y), along = a_along.x + a_uv.y * a_along.y;
     float time = eye.w * -_ScrollSpeed.y;
     // Whole turns of the texture are left out: numbers stay small however long the slide and the day.
     v_web = vec4(across / 5.5, along / 10.0 - fract(time * 0.9), across / 9.0 + 0.4, along / 21.0 - fract(time * 0.6));

@@ -21,9 +21,9 @@ struct SlideRing {
     float height = 1;    // multiplies the section's heights once more
 };
 
-// Where slides share their water, its pattern must not begin anew with each: it lies so many metres to the right, 6 at
-// most. Slides of their own have 0.
-inline uint8_t AlphaOfWeb(float aside) { return uint8_t(Clamp(RoundToInt(aside * 20), -127, 127) + 127); }
+// Where slides share their water, its pattern must not begin anew with each: it lies so many half widths of the water to
+// the right, 1.5 at most. Slides of their own have 0.
+inline uint8_t AlphaOfWeb(float aside) { return uint8_t(Clamp(RoundToInt(aside * 80), -127, 127) + 127); }
 
 enum class SlideDetail { Near, Far, Distant };  // for up to 70 and 250 metres, and beyond
 

@@ -107,10 +107,21 @@ private:
     }
     float Border(size_t lane, float z) const { return (Middle(lane - 1, z) + Middle(lane, z)) / 2; }  // on its left
 
-    // The web runs through under neighbours until a wall parts them, and then drifts to where it lies in a slide.
+    // The web runs through under neighbours until a wall parts them, and then drifts to where it lies in a slide. In half
+    // widths of the water.
     float WebAside(size_t lane, float z) const {
         const float aside = Middle(lane, z), furthest = Max(Abs(shape.lanes[lane].fromX), Abs(shape.lanes[lane].toX));
-        return aside * SmoothStep(1, 0, InverseLerp(2 * shape.dividerFrom, furthest, Abs(aside)));
+        const float shared = SmoothStep(1, 0, InverseLerp(2 * shape.dividerFrom, furthest, Abs(aside)));
+        return 2 * Sign(aside) * WayAcross(Abs(aside) / 2) / (WayAcross(shape.section.back().x) * look.waterFrom) *
+               shared;
+    }
+    float WayAcross(float x) const {  // along the section, from its middle
+        float way = 0;
+        for (size_t i = 1; i < shape.section.size(); ++i) {
+            const Vector2 from = shape.section[i - 1], to = shape.section[i];
+            way += Distance(from, to) * (InverseLerp(from.x, to.x, x) - InverseLerp(from.x, to.x, 0));
+        }
+        return way;
     }
 
     // All lie across z, so that two lanes are each other's mirror images and their walls meet exactly.
