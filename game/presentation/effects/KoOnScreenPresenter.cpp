@@ -124,7 +124,7 @@ void KoOnScreenPresenter::OnPlayerKill(int killNumber, Racer knockedOut) {
     if (now < _lensFreeTime)
         return LogDebug("OnPlayerKill — lens busy, skipped {0} (kill #{1}, countSinceLast={2}).", name, killNumber,
                         _koCountSinceLastSlam);
-    while (!_trackedKos.empty()) Dismiss(_trackedKos.back());  // its last frame may be a little late
+    ClearAllLensEntries("OnPlayerKill");  // its last frames may be a little late
     _koCountSinceLastSlam = 0;
     _lastSlamTime = now + _worldEjectMinSeconds + Settings().PostKoOffScreenDelaySeconds;
     _lensFreeTime = now + LongestShowSeconds();

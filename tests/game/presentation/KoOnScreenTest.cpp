@@ -73,6 +73,22 @@ TEST_F(KoOnScreenTest, TheFigureIsGivenBackAsItWas) {
     }
 }
 
+TEST_F(KoOnScreenTest, WhoStillSlidesOffTheGlassWhenTheNextIsThrownIsBackInHisPlace) {
+    const Ref<SceneObject> figure = Rival(0)->CharVisualContainer, parent = figure->Parent();
+    const Vector3 place = figure->LocalPosition();
+    Show()._worldEjectMaxSeconds = 0.4f;
+    Rival(0)->BumpToRight(55, &Ride::Player(), true);
+    Run(1);
+    Show()._lensBottomExitDurationSeconds = 3;
+    Run(2);
+    ASSERT_NE(figure->Parent(), parent);
+    for (int i = 0; i < 3 && !IsShown(1); ++i) Knock(1);
+    ASSERT_TRUE(IsShown(1));
+    Run(1);
+    EXPECT_EQ(figure->Parent(), parent);
+    EXPECT_EQ(figure->LocalPosition(), place);
+}
+
 // Solid beside the player on the slide; in the air he would fill the picture, and so would his glider.
 TEST_F(KoOnScreenTest, WhoIsThrownThinsOutBeforeTheCamera) {
     const Ref<CharController> rival = Rival(0);
