@@ -53,13 +53,16 @@ void LandingPositionIndicatorManager::OnPhysicsStep() {
 }
 
 void LandingPositionIndicatorManager::OnFrame() {
-    constexpr float Clear = 0.2f;  // seconds; until then the ray meets the very wall that he leaves
+    constexpr float Clear = 0.2f;   // seconds; until then the ray meets the very wall that he leaves
+    constexpr float Steady = 0.1f;  // or it would flash up as he lands
     if (!playerOutOfTube) return;
     RaceHit hit;
     const Vector3 from = PlayerController::Rider()->charRigidController->Owner().Position();
     const bool isHit = RacePhysics::Raycast(from, landingPositionVelocity.Normalized(), hit,
                                             landingTrajectoryRayMaxDistance, layerMaskToDetect);
-    landingPositionIndicatorTransform->SetActive(isHit && Time::Now() - leftSlideAt >= Clear);
+    const double now = Time::Now();
+    if (!isHit) missedAt = now;
+    landingPositionIndicatorTransform->SetActive(now - leftSlideAt >= Clear && now - missedAt >= Steady);
     if (isHit) landingPositionIndicatorTransform->SetPosition(hit.point);
 }
 

@@ -36,7 +36,7 @@ private:
     void OnCharacterStatusChange(engine::Ref<CharController> racer, CharacterStatus previous, CharacterStatus now);
     engine::Vector3 landingPositionVelocity;
     bool playerOutOfTube = false;
-    double leftSlideAt = 0;
+    double leftSlideAt = 0, missedAt = 0;  // missed: the ray met no slide
 };
 
 }  // namespace flumeway
