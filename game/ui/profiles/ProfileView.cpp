@@ -17,7 +17,7 @@ using namespace engine;
 FIELDS(ProfileView, profileImage, flagImage, nameText, leagueImage)
 FIELDS(PlayerProfileView, _picture)
 
-void ProfileView::SetProfile(Ref<PlayerProfile> profile, bool isPlayer) const {
+void ProfileView::SetProfile(Ref<PlayerProfile> profile, bool isPlayer) {
     if (!profile) return;
     if (nameText) nameText->SetText(profile->Name);
     profileImage->SetSprite(profile->Picture);
@@ -26,7 +26,9 @@ void ProfileView::SetProfile(Ref<PlayerProfile> profile, bool isPlayer) const {
     EnableFlagImage(!showsLeague);
     if (showsLeague && leagueImage) {
         EnableLeagueImage(true);
-        leagueImage->SetSprite(isPlayer ? LeaguesHelper::GetPlayerRankIcon() : LeaguesHelper::GetOpponentRankIcon());
+        const bool isSomebodyElse = std::exchange(shown, profile) != profile;
+        if (isPlayer) leagueImage->SetSprite(LeaguesHelper::GetPlayerRankIcon());
+        else if (isSomebodyElse) leagueImage->SetSprite(LeaguesHelper::GetOpponentRankIcon());  // a new one each time
     } else if (!showsLeague && flagImage) {
         flagImage->SetSprite(profile->Country ? profile->Country->Flag
                                               : PlayerProfileGenerator::Instance()->DataStorage()->DefaultFlag);

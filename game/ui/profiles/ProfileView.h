@@ -17,9 +17,12 @@ public:
     engine::Ref<engine::Label> nameText;
     engine::Ref<engine::Image> leagueImage;  // in place of the flag, once the player knows the leagues
 
-    void SetProfile(engine::Ref<PlayerProfile> profile, bool isPlayer) const;
+    void SetProfile(engine::Ref<PlayerProfile> profile, bool isPlayer);
     void EnableLeagueImage(bool enable) const;
     void EnableFlagImage(bool enable) const;
+
+private:
+    engine::Ref<PlayerProfile> shown;
 };
 
 // The player's own picture. It also finds out the player's country.
