@@ -31,6 +31,7 @@ class World:
     roof: bool = False  # giants stand on flat roofs, not on land
     haze: str = '#D8F2F5'  # that stems fade into, down to the sea
     calm: object = None  # in place of the first landmark on islets
+    far: object = None  # the drifter from afar, where it has a hole that would close
 
 
 # ------------------------------------------------------------------- stems
@@ -143,7 +144,7 @@ WORLDS = dict(
                    calm=lambda m: L.volcano(m, False)),
     candy=World(('#FFF0D8', '#F2B36B'), ('#FFA9D6', '#8A4A32'), lollipop,
                 column(lambda i, j: ('white', '#FF4F8B')[j // 2 % 2], 5, count=14, twist=1, gloss=.5),
-                (L.whole(worlds.ice_cream, S(1.15)), L.cupcake, grove(lollipop, 32)), L.doughnut, haze='#FFE8F0'),
+                (L.whole(worlds.ice_cream, S(1.15)), L.cupcake, grove(lollipop, 32)), L.doughnut, far=L.doughnut_far, haze='#FFE8F0'),
     forest=World(('#C9DE7A', '#8FAE55'), ('#5CC552', '#2A8F4E'), fir, cliff('#C98350', '#A8633A'),
                  (L.tree_house, grove(fir, 40), L.whole(worlds.mushroom_house, S(1.55))), L.balloon('sun', 'white'), haze='#D8F5D8'),
     timber=World(('#FFE0A6', '#F0AC62'), ('#9BE04E', '#E8823A'), fir, cliff('#FFA552', '#EE7A30'),
@@ -322,7 +323,8 @@ for name, world in WORLDS.items():
     for kind in ('drifter', 'boat'):
         if getattr(world, kind):
             made[kind] = alone(getattr(world, kind)), 0
-            made[f'{kind}_far'] = simplified(alone(getattr(world, kind)), .1, 250 if kind == 'drifter' else 145), 0
+            far = simplified(alone(getattr(world, kind)), .1, 250 if kind == 'drifter' else 145)
+            made[f'{kind}_far'] = alone(world.far) if kind == 'drifter' and world.far else far, 0
     for kind in [kind[:-4] for kind in made if kind.startswith(('giant', 'islet')) and kind.endswith('_far')]:
         share = .8 if (name, kind) == ('winter', 'islet_1') else .55     # or its firs lose their green
         made[f'{kind}_distant'] = simplified(made[f'{kind}_far'][0], share, 170, False), 0

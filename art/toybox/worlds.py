@@ -54,7 +54,7 @@ def lollipop(m, at=(0, 0, 0), h=9.0, lean=(0, 0), seed=0, near=True):
         rows = [(q, -z) for q, z in reversed(side)] + ([] if near else [(1, 0)]) + list(side)
         swirl = [[(r * q * math.cos(a), r * q * math.sin(a), r * z) for a in (TAU * j / segs + 1.5 * q for j in range(segs if q else 1))]
                  for q, z in rows]
-        m.patch(swirl, lambda i, j: colours[j * 6 // segs % 2], close=True, crisp=True, gloss=.6)
+        m.patch(swirl, lambda i, j: colours[j * 6 // segs % 2], close=True, crisp=True, gloss=.6, outline=not near)
 
 
 def block(m, at, size, colour, power=7.0, segs=16, rings=6, **k):
@@ -176,7 +176,7 @@ def pirate_ship():
         m.ball((x, -9.92, 7.0), (.55, .14, .75), '#FFE08A', segs=9, rings=6, glow=.9)
     for s in (-1, 1):
         for y in (-2, 1, 4):
-            m.ball((4.1 * s - .03 * y * y * s, y, 2.9), (.24, .62, .62), 'ink', segs=9, rings=6, gloss=.4)
+            m.ball((4.1 * s - .03 * y * y * s, y, 2.9), (.24, .62, .62), 'ink', segs=8, rings=4, gloss=.4)
     m.ball((0, 3.02, 12.8), (1.75, .42, 1.6), 'white', segs=14, rings=8, gloss=.2, glow=.2)
     m.ball((0, 3.0, 11.3), (1.0, .36, .75), 'white', segs=10, rings=6, gloss=.2, glow=.2)
     for s in (-1, 1):
