@@ -390,9 +390,13 @@ def pillar():
     foot, shaft, head = Model(), Model(), Model()
     foot.lathe([(1.45, -2), (1.40, .3), (.90, .9), (.70, 1.8)], lambda i, j: ('coral', 'coral', 'white')[i], segs=10, crisp=True,
                gloss=.2)
-    foam = [[(r * q * math.cos(a), r * q * math.sin(a), z) for a in (TAU * j / 24 for j in range(24)) for q in [1 + .07 * math.sin(5 * a)]]
-            for r, z in ((2.4, -.1), (2.2, .12), (1.3, .16))]
-    foot.patch(foam, 'white', close=True, gloss=0, rim=0)
+    around = lambda r, a, z: (r * math.cos(a), r * math.sin(a), z)
+    surf = [TAU * j / 30 for j in range(30)]
+    foot.patch([[around(2.15 + .2 * math.sin(5 * a), a, .12) for a in surf], [around(1.3, a, .16) for a in surf]], 'white', close=True,
+               gloss=0, rim=0)
+    for first in (0, 2.3, 4.1):                                 # ripples that run away from it
+        arc = [(first + 1.3 * t / 6, .2 * math.sin(math.pi * t / 6)) for t in range(7)]
+        foot.patch([[around(3 + w * side, a, .12) for a, w in arc] for side in (1, -1)], '#D9F4FF', gloss=0, rim=0)
     shaft.lathe([(.70, 0), (.70, 1)], 'cream', segs=10, gloss=.2)
     head.lathe([(.70, -2.6), (.80, -2.45), (.80, -1.65), (1.0, -.9), (1.9, -.05), (1.9, .15)],
                lambda i, j: ('coral', 'coral', 'cream', 'cream', 'cream')[i], segs=10, crisp=True, gloss=.2)
