@@ -86,10 +86,10 @@ def soft(p, n):
 def floe(seed=2):
     """A flat piece of ice."""
     m = Model()
-    rows = [[(r * (1 + .18 * math.sin(a * 3 + seed) + .1 * math.sin(a * 5)) * math.cos(a),
-              r * (1 + .18 * math.sin(a * 3 + seed)) * math.sin(a), z) for a in (TAU * j / 14 for j in range(14))]
-            for r, z in ((3.3, -.3), (3.5, .25), (3.2, .62))]
-    m.patch([*rows, [(0, 0, .72)]], lambda i, j: '#A9D4F5' if i == 0 else 'white', close=True, crisp=True, gloss=.15,
+    rows = [[(r * q * math.cos(a), r * q * math.sin(a), z) for a in (TAU * j / 20 for j in range(20))
+             for q in [1 + .14 * math.sin(a * 2 + seed) + .07 * math.sin(a * 3)]]
+            for r, z in ((4.1, -.1), (3.5, .1), (3.2, .62), (2.3, .72))]
+    m.patch([*rows, [(0, 0, .72)]], lambda i, j: ('#7FD3F2', '#A9D4F5', '#DCEEFC', 'white')[i], close=True, crisp=True, gloss=.15,
             rim=.4)
     return m
 
