@@ -23,6 +23,12 @@ def face(m, at, k=1.0):
            caps=1)
 
 
+def plain_from_afar(draw):
+    """It draws itself with few triangles for a far model, where colours matter that go with its edges."""
+    draw.is_plain_from_afar = True
+    return draw
+
+
 def whole(build, matrix=Matrix.Identity(4), part=None):
     """A model of another family as a landmark."""
     def draw(m):

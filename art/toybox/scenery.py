@@ -133,7 +133,8 @@ WORLDS = dict(
     winter=World(('#EAF3FF', '#9CC6F5'), ('snow', '#8FB6EC'), pine, cliff('#B5E5FC', '#8CCDF7', glow=.2),
                  (L.snowman, L.crystals(('#8FE0FF', '#C9F2FF')), L.log_house('snow')), None, far(worlds.longship, S(.6)), haze='#E4F0FD'),
     asia=World(('#FFE6C4', '#EFC08F'), ('#9ADD6A', '#4FB467'), cherry, cliff('#B9AEDB', '#9C8FCB'),
-               (L.whole(worlds.pagoda, S(1.2)), grove(cherry, 28), L.whole(worlds.torii, S(1.8))), L.sky_lantern, haze='#FFE0EA'),
+               (L.plain_from_afar(L.whole(worlds.pagoda, S(1.2))), grove(cherry, 28), L.whole(worlds.torii, S(1.8))),
+               L.sky_lantern, haze='#FFE0EA'),
     pirate=World(('#F2DCA4', '#B99C68'), ('#4FA66A', '#2C6E58'), palm, cliff('#7F86B4', '#5E6498'),
                  (L.skull_rock, L.whole(worlds.pirate_ship, T(0, 0, -1) @ R('Z', 35) @ R('X', 8) @ S(1.45)), L.fort),
                  L.flying_ship, far(worlds.pirate_ship, S(.7)), haze='#9CCFCF'),
@@ -197,7 +198,7 @@ def giant_far(world, number):
     def build():
         m = Model()
         cap(m, world, number, False)
-        m.add(simplified(alone(world.giants[number]), .26, 230)(), T(0, 0, 3.8))
+        m.add(from_afar(world.giants[number], .26, 230)(), T(0, 0, 3.8))
         return m.add(simplified(alone(beside(world, number)), 0, 90)())
     return simplified(giant(world, number), .22, 340) if world.roof else build
 
@@ -296,7 +297,7 @@ ISLET_HEIGHTS = dict(beach=31.2614, temple=28.5128, city=41.3, winter=35.63, asi
 
 def with_landmark(islet, world, height, triangles):
     def build():
-        landmark = simplified(alone(world.calm or world.giants[0]), 0, triangles)()
+        landmark = from_afar(world.calm or world.giants[0], 0, triangles)()
         top = max(landmark.points[n].z for face in landmark.faces for n in face[0])
         return islet().add(landmark, T(0, 0, 8) @ S((height - 8) / top))
     return build
@@ -308,6 +309,12 @@ def alone(draw):
         draw(m)
         return m
     return build
+
+
+def from_afar(draw, share, triangles):
+    if getattr(draw, 'is_plain_from_afar', False):
+        return Model.far(alone(draw), 1, 0)
+    return simplified(alone(draw), share, triangles)
 
 
 MODELS = {}
@@ -323,9 +330,10 @@ for name, world in WORLDS.items():
     for kind in ('drifter', 'boat'):
         if getattr(world, kind):
             made[kind] = alone(getattr(world, kind)), 0
-            far = simplified(alone(getattr(world, kind)), .1, 250 if kind == 'drifter' else 145)
+            far = from_afar(getattr(world, kind), .1, 250 if kind == 'drifter' else 145)
             made[f'{kind}_far'] = alone(world.far) if kind == 'drifter' and world.far else far, 0
     for kind in [kind[:-4] for kind in made if kind.startswith(('giant', 'islet')) and kind.endswith('_far')]:
-        share = .8 if (name, kind) == ('winter', 'islet_1') else .55     # or its firs lose their green
+        # with less, firs lose their green and pagodas their golden eaves
+        share = {'winter islet_1': .8, 'asia giant_1': 1, 'asia islet_2': 1}.get(f'{name} {kind}', .55)
         made[f'{kind}_distant'] = simplified(made[f'{kind}_far'][0], share, 170, False), 0
     MODELS.update({f'world_{name}_{kind}': job for kind, job in made.items()})

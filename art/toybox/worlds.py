@@ -86,17 +86,27 @@ def temple():
 
 
 def pagoda():
-    """Five sweeping roofs."""
+    """Five sweeping roofs, whose golden eaves stay from afar."""
     m = Model()
+    segs = 8 if m.is_far else 16
     with m.tint(rise(0, 30, .2, .06)):
-        block(m, (0, 0, 0), (15, 15, 1.6), '#D9CBE8')
+        if m.is_far:
+            with m.at(R('Z', 45)):
+                m.lathe([(10.2, 0), (10.2, 1.6), (0, 1.6)], '#D9CBE8', segs=4, facet=True, gloss=.12, rim=.4)
+        else:
+            block(m, (0, 0, 0), (15, 15, 1.6), '#D9CBE8')
         z = 1.4
         for i in range(5):
             w = 10.4 - 1.5 * i
-            block(m, (0, 0, z), (w, w, 4.2), 'cream' if i % 2 else '#FFE3C0', segs=12, rings=4)
-            r, segs = w * .92, 16
+            if m.is_far:                                        # in the tones that the baked shade gives the others
+                with m.at(R('Z', 45)):
+                    m.lathe([(w * .68, z - .4), (w * .68, z + 4.2)], '#F6EBD2' if i % 2 else '#F4D0A8', segs=4,
+                            facet=True, gloss=.12, rim=.4)
+            else:
+                block(m, (0, 0, z), (w, w, 4.2), 'cream' if i % 2 else '#FFE3C0', segs=12, rings=4)
+            r = w * .92
             rows = []
-            for q, up in ((.80, -.1), (1.06, .0), (.98, .42), (.60, 1.15), (.30, 1.9)):
+            for q, up in ((.80, -.1), (1.06, .0), (.98, .42), *([] if m.is_far else [(.60, 1.15)]), (.30, 1.9)):
                 rows.append([(r * q * (1 + .20 * abs(math.sin(2 * TAU * j / segs)) ** 3 * (q > .7))
                               * math.cos(TAU * (j + .0) / segs),
                               r * q * (1 + .20 * abs(math.sin(2 * TAU * j / segs)) ** 3 * (q > .7))
@@ -105,8 +115,8 @@ def pagoda():
                              for j in range(segs)])
             m.patch(rows, lambda i_, j: 'sun' if i_ == 1 else 'coral', close=True, crisp=True, gloss=.3)
             z += 4.9
-        m.lathe([(.7, z - .8), (.35, z + .6), (.6, z + 1.2), (.2, z + 2), (.28, z + 2.6), (0, z + 4.2)], 'gold', segs=8,
-                gloss=.8, glow=.2)
+        m.lathe([(.7, z - .8), (.35, z + .6), (.6, z + 1.2), (.2, z + 2), (.28, z + 2.6), (0, z + 4.2)][::3 if m.is_far else 1],
+                'gold', segs=4 if m.is_far else 8, gloss=.8, glow=.2)
     return m
 
 
