@@ -456,26 +456,43 @@ def coral_tree(colour):
     return plant
 
 
+@plain_from_afar
 def clam(m):
+    """Scallop shells, whose ribs run from the hinge to the rim."""
+    ribs, points = 9, 2 if m.is_far else 3
+    depths = ((1, 0),) if m.is_far else ((.4, -3.8), (.8, -2.4), (1, 0))
+
+    def at(q, deep, j):
+        a, out = TAU * (j / (ribs * points) * .9 + .05 - .25), math.sin(math.pi * (j % points) / points)
+        return 13 * q * (1 + .07 * out) * math.cos(a), -1 + 12 * q * (1 + math.sin(a) * (1 + .07 * out)), deep - .7 * out * q
+
     def shell():
-        rows = [[(q * 13 * (1 + .06 * (j % 2)) * math.cos(TAU * j / 20), 11 + q * 12 * (1 + .06 * (j % 2))
-                  * math.sin(TAU * j / 20), z + .5 * (j % 2)) for j in range(20)] for q, z in ((.5, -3.4), (.83, -2.1), (1, 0))]
-        m.patch([[(0, 11, -4)], *rows], lambda i, j: ('#B58CFF', '#9468F2')[j % 2], close=True, crisp=True, gloss=.4)
-        m.patch([[(0, 11, -4)], *rows], '#FFC9E4', close=True, flip=True, gloss=.5, glow=.3)
+        for colours, inside in ((('#B58CFF', '#9468F2'), False), (('#FFD3E8', '#FFA8D2'), True)):
+            thick = 1 if inside else 1.15
+            rows = [[(0, -1, 0)], *([at(q, deep * thick, j) for j in range(ribs * points + 1)] for q, deep in depths)]
+            m.patch(rows, lambda i, j: colours[j // points % 2], crisp=True, flip=inside, gloss=.45, glow=.15 * inside)
     with m.at(T(0, -10, 4.4)):
         shell()
         with m.at(R('X', 72) @ R('Y', 180)):
             shell()
-    m.ball((0, 2, 6.6), 5.2, 'white', segs=12, rings=8, gloss=1, glow=.4)
+    m.ball((0, 2, 6.6), 5.2, 'white', segs=8 if m.is_far else 16, rings=5 if m.is_far else 10, gloss=1, glow=.4)
 
 
+@plain_from_afar
 def jellyfish(m):
-    m.lathe([(0, 0), (5.4, -.6), (6.2, .4), (6, 2), (5, 3.9), (3.1, 5.4), (0, 6)], '#FF9CE0', segs=24, gloss=.7, glow=.45)
+    if m.is_far:
+        bell, arm = [(0, 0), (6.2, 0), (5.4, 3.6), (0, 6)], dict(n=7, sides=3, caps=0)
+    else:
+        bell, arm = [(0, 0), (5.4, -.6), (6.2, .4), (6, 2), (5, 3.9), (3.1, 5.4), (0, 6)], dict(n=12, sides=6, caps=1)
+    m.lathe(bell, '#FF9CE0', segs=10 if m.is_far else 24, gloss=.7, glow=.45)
     for i in range(5):
         with m.at(R('Z', i * 72)):
-            m.tube([(3.2, 0, 0), (4, 1, -4), (2.8, -1, -8), (3.6, .6, -12)], [.8, .7, .55, .3], '#D9B8FF', n=6, sides=4,
-                   caps=1, glow=.45)
-    face(m, (0, 5.5, 2.8), 1)
+            m.tube([(3.2, 0, 0), (3.9, .9, -4), (3, -.9, -8), (3.7, .5, -12)], [.8, .7, .55, .25], '#D9B8FF', glow=.45, **arm)
+    if m.is_far:
+        for s in (-1, 1):
+            m.ball((1.5 * s, 5.5, 2.8), (.6, .5, .9), 'ink', segs=5, rings=3)
+    else:
+        face(m, (0, 5.5, 2.8), 1)
 
 
 def balloon(*colours):
