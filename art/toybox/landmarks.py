@@ -372,20 +372,18 @@ def glow_cap(colour):
             m.lathe(rim + [dome(math.pi / 2 * i / 6) for i in (range(6) if near else (0, 3))] + [(0, 9)],
                     lambda i, j: '#FFF3C4' if i == 0 else colour, segs=segs, crisp=True, gloss=.3, glow=.8)
             for i in range(8 if near else 0):
-                up, around = (.42, .98)[i % 2], i * TAU / 8
-                r, z = dome(up)
-                slope = Vector((math.cos(up) / 5 * math.cos(around), math.cos(up) / 5 * math.sin(around), math.sin(up) / 3.5))
-                with m.at(facing(slope, (r * math.cos(around), r * math.sin(around), z))):
-                    m.lathe([(.8, -.08), (0, .16)], 'white', segs=12, glow=1)
+                around, up = i * TAU / 8, (.31, 1.04)[i % 2]
+                m.spot((0, 0, 5.5), (5, 5, 3.5), (math.cos(around), math.sin(around), up), .8, 'white', glow=1)
     return plant
 
 
 def owl(m):
     with m.tint(rise(0, 24, .2, .1)):
-        m.ball((0, 0, 11), (9.6, 8.6, 12), '#8A63E0', segs=12, rings=8, glow=.3)
-    m.ball((0, 4.6, 7.6), (6, 4.4, 6.4), '#E6DCFF', segs=9, rings=5, glow=.4)
+        m.ball((0, 0, 11), (9.6, 8.6, 12), '#8A63E0', segs=16, rings=10, glow=.3)
+    m.spot((0, 0, 11), (9.6, 8.6, 12), (0, 1, -.45), (6, 6.6), '#E6DCFF', segs=18, rings=2, lift=.04, glow=.4,
+           outline=True)
     for s in (-1, 1):
-        m.ball((3.8 * s, 6.6, 16), (3.6, 1.6, 3.6), '#FFE46B', segs=10, rings=10, glow=1)
+        m.ball((3.8 * s, 6.6, 16), (3.6, 1.6, 3.6), '#FFE46B', segs=8, rings=14, glow=1)
         m.ball((3.6 * s, 8, 16), (1.6, .6, 1.8), 'ink', segs=8, rings=8)
         m.sweep([(4.6 * s, 0, 20), (8 * s, 0, 26)], [2.4, .2], '#6A45C4', sides=5, caps=1, glow=.3)
         m.ball((9.2 * s, 0, 9), (2, 5, 7.6), '#6A45C4', segs=7, rings=5, glow=.3)

@@ -204,6 +204,21 @@ class Model:
         rows.append([(x, y, z + rz)])
         return self.patch(rows, colour, close=True, **k)
 
+    def spot(self, centre, radius, towards, size, colour, segs=14, rings=1, lift=.02, shape=lambda a: 1, **k):
+        """Mark on a ball of such a centre and radius, a share `lift` above it. size: one radius, or across and up."""
+        ball = Vector(radius if hasattr(radius, '__len__') else (radius,) * 3)
+        across, high = size if hasattr(size, '__len__') else (size, size)
+
+        def on(p):
+            return Vector(p) / math.sqrt(sum((v / r) ** 2 for v, r in zip(p, ball)))
+        middle = on(towards)
+        out = Vector([v / r ** 2 for v, r in zip(middle, ball)]).normalized()
+        side = Vector((-out.y, out.x, 0)).normalized() if abs(out.z) < .99 else Vector((1, 0, 0))
+        up = out.cross(side)
+        rows = [[Vector(centre) + on(middle + (side * (across * math.cos(a)) + up * (high * math.sin(a))) * (q * shape(a))) * (1 + lift)
+                 for a in (TAU * j / segs for j in range(segs))] for q in (1 - i / rings for i in range(rings))]
+        return self.patch([*rows, [Vector(centre) + middle * (1 + lift)]], colour, close=True, **k)
+
     def torus(self, radius, tube, colour, segs=24, sides=10, flat=1.0, **k):
         rows = []
         for i in range(segs + 1):
