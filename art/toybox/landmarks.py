@@ -329,12 +329,12 @@ def stump_with_axe(m):
         box(m, (0, 0, -4.4), (7.6, 1.2, 4.6), '#E4ECF8', gloss=.8)
 
 
-def logs(m, rows=3, r=3.6, length=11):
+def logs(m, rows=3, r=3.6, length=11, segs=16):
     for row in range(rows):
         for i in range(rows - row):
             with m.at(T((i - (rows - row - 1) / 2) * r * 2, 0, r * (.8 + 1.72 * row)) @ R('X', 90)):
                 m.lathe([(0, -length), (r * .8, -length), (r, -length), (r, length), (r * .8, length), (0, length)],
-                        lambda a, b: '#F7D59A' if a in (0, 4) else '#9A5C34', segs=9, crisp=True, gloss=.05)
+                        lambda a, b: '#F7D59A' if a in (0, 4) else '#9A5C34', segs=segs, crisp=True, gloss=.05)
 
 
 def beaver(m):
@@ -342,10 +342,10 @@ def beaver(m):
     logs(m, 2, 4.4, 10)
     fur = '#B5703C'
     with m.at(T(0, 2, 15)):
-        m.ball((0, 0, 4), (5.4, 5, 5.6), fur, segs=10, rings=6)
-        m.ball((0, 1, 12), (5, 4.6, 4.3), fur, segs=10, rings=6)
-        m.ball((0, -6, 4), (3, 1, 6), '#6B3A24', segs=7, rings=4)
-        m.ball((0, 5, 11), (2.4, 1.3, 1.5), '#F7D59A', segs=7, rings=4)
+        m.ball((0, 0, 4), (5.4, 5, 5.6), fur, segs=16, rings=9)
+        m.ball((0, 1, 12), (5, 4.6, 4.3), fur, segs=16, rings=9)
+        m.ball((0, -6, 4), (3, 1, 6), '#6B3A24', segs=8, rings=9)
+        m.ball((0, 5, 11), (2.4, 1.3, 1.5), '#F7D59A', segs=10, rings=7)
         m.ball((0, 6.1, 11.8), .8, 'ink', segs=6, rings=3)
         box(m, (0, 5.6, 8.2), (2, .6, 2), 'white', glow=.3)
         for s in (-1, 1):
@@ -356,7 +356,7 @@ def beaver(m):
 def raft(m):
     for i in range(4):
         with m.at(T(i * 1.9 - 2.85, 0, -.4)):
-            logs(m, 1, 1, 5)
+            logs(m, 1, 1, 5, 9)
     m.sweep([(0, 0, 0), (0, 0, 8)], .2, 'wood', sides=4, caps=0)
     m.cloth([[(-2.6, .3, z), (0, 1, z), (2.6, .3, z)] for z in (7.6, 2.6)], 'coral')
 
