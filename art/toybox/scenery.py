@@ -233,7 +233,8 @@ def finish(world, near):
         spots = ((-25, -12, 4), (24, -13, 4), (-14, -22, 3.4), (14, -22, 3.4), (-29, 2, 4), (29, 2, 4), (-45, 8, 3.4), (45, 8, 3.4),
                  (-14, 29, 9), (14, 29, 9), (-30, 52, 4), (30, 52, 4))
         for i, at in enumerate(spots):
-            world.plant(m, at, rng.uniform(11, 15), (math.copysign(rng.uniform(.1, .3), at[0]), -.1), i, near and i not in (6, 7, 10, 11))
+            world.plant(m, at, rng.uniform(11, 15), (math.copysign(rng.uniform(.1, .3), at[0]), -.1), i,
+                        near and ('close' if i < 4 else i not in (6, 7, 10, 11)))     # who dives comes past the first
         if near:
             for i, (x, y) in enumerate(((-33, -8), (34, -7), (-21, 14), (21, 14))):
                 beach.parasol(m, (x, y, 4), 3, (('coral', 'sun', 'sky', 'berry')[i], 'white'), rng.uniform(-12, 12), 40 * i)

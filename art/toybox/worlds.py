@@ -20,7 +20,7 @@ def crown_tree(colours, flowers=None):
         m.tube([a, a + Vector((0, 0, h * .25)), top], [.060 * h, .042 * h, .036 * h], 'wood_deep', n=5 if near else 2,
                sides=7 if near else 4, caps=0, gloss=.05)
         balls = 5 if near else 3
-        segs, rings = ((14, 8) if h > 20 else (9, 6)) if near else (6, 4)  # flights pass right over the tallest
+        segs, rings = (6, 4) if not near else (16, 9) if near == 'close' else (13, 7) if h > 20 else (12, 6)
         for i in range(balls):
             d = TAU * i / max(1, balls - 1) + rng.uniform(-.3, .3)
             q, z = (.0, .32) if i == balls - 1 else (.20, .12 + .05 * (i % 2))
@@ -29,8 +29,8 @@ def crown_tree(colours, flowers=None):
             with m.tint(rise(top.z - .05 * h, top.z + .55 * h, .35, .12)):
                 m.ball(p, (r, r, r * .86), colours[i % len(colours)], segs=segs, rings=rings, gloss=.06, rim=.4)
             if flowers and near:
-                m.ball(p + Vector((r * .62 * math.cos(d), r * .62 * math.sin(d), r * .56)), r * .13, flowers, segs=5,
-                       rings=3, glow=.3)
+                m.spot(p, (r, r, r * .86), (math.cos(d), math.sin(d), .7), r * .2, lambda i, j: (flowers, 'sun')[i], segs=15,
+                       lift=.035, glow=.5, shape=lambda a: 1 if round(a * 15 / TAU) % 3 else .5)
     return plant
 
 
