@@ -31,7 +31,6 @@ class World:
     roof: bool = False  # giants stand on flat roofs, not on land
     haze: str = '#D8F2F5'  # that stems fade into, down to the sea
     calm: object = None  # in place of the first landmark on islets
-    far: object = None  # the drifter from afar, where it has a hole that would close
 
 
 # ------------------------------------------------------------------- stems
@@ -145,7 +144,7 @@ WORLDS = dict(
                    calm=lambda m: L.volcano(m, False)),
     candy=World(('#FFF0D8', '#F2B36B'), ('#FFA9D6', '#8A4A32'), lollipop,
                 column(lambda i, j: ('white', '#FF4F8B')[j // 2 % 2], 5, count=14, twist=1, gloss=.5),
-                (L.whole(worlds.ice_cream, S(1.15)), L.cupcake, grove(lollipop, 32)), L.doughnut, far=L.doughnut_far, haze='#FFE8F0'),
+                (L.whole(worlds.ice_cream, S(1.15)), L.cupcake, grove(lollipop, 32)), L.doughnut, haze='#FFE8F0'),
     forest=World(('#C9DE7A', '#8FAE55'), ('#5CC552', '#2A8F4E'), fir, cliff('#C98350', '#A8633A'),
                  (L.tree_house, grove(fir, 40), L.whole(worlds.mushroom_house, S(1.55))), L.balloon('sun', 'white'), haze='#D8F5D8'),
     timber=World(('#FFE0A6', '#F0AC62'), ('#9BE04E', '#E8823A'), fir, cliff('#FFA552', '#EE7A30'),
@@ -331,8 +330,7 @@ for name, world in WORLDS.items():
     for kind in ('drifter', 'boat'):
         if getattr(world, kind):
             made[kind] = alone(getattr(world, kind)), 0
-            far = from_afar(getattr(world, kind), .1, 250 if kind == 'drifter' else 145)
-            made[f'{kind}_far'] = alone(world.far) if kind == 'drifter' and world.far else far, 0
+            made[f'{kind}_far'] = from_afar(getattr(world, kind), .1, 250 if kind == 'drifter' else 145), 0
     for kind in [kind[:-4] for kind in made if kind.startswith(('giant', 'islet')) and kind.endswith('_far')]:
         # with less, firs lose their green and pagodas their golden eaves
         share = {'winter islet_1': .8, 'asia giant_1': 1, 'asia islet_2': 1}.get(f'{name} {kind}', .55)
