@@ -38,7 +38,9 @@ void main() {
     float noise = waves.g;
     highp float r = length(v_at.xy) / 1.45;
     float shadow = (1.0 - smoothstep(0.35, 1.0, r)) * v_wake.z;
-    highp float ragged = r + (noise - 0.5) * 0.30 + (waves.r - 0.5) * 0.10, sharp = 1.0 / max(fwidth(r), 0.03);
+    float bays = (noise - 0.5) * 0.30 + (waves.r - 0.5) * 0.10;
+    if (v_wake.x == 0.0) bays /= 1.0 + 5.0 * abs(bays);  // a deep one would bare the belly of a ring that lies still
+    highp float ragged = r + bays, sharp = 1.0 / max(fwidth(r), 0.03);
     // The ring must never be covered. Where it lies still one sees below its belly.
     float outside = clamp((r - 0.52 - min(v_wake.x * 0.5, 0.11)) * sharp + 0.5, 0.0, 1.0);
     float foam = clamp((0.79 + min(v_wake.x, 0.05) - ragged) * sharp + 0.5, 0.0, 1.0) * v_wake.y;
