@@ -6,6 +6,7 @@ from mathutils import Matrix, Vector
 from .heads import HAIR_LAG, crown, curls, disc, shell, through
 from .mesh import R, TAU, facing, rad
 from .outfits import star
+from .palette import blend
 
 
 def goggles(m, h, o, colour):
@@ -162,12 +163,16 @@ def chef(m, h, o, colour):
     """A band, and above it six soft pleats."""
     with m.at(Matrix.Translation(h.at((0, -.10, 1), -.10)) @ R('X', 6)):
         m.lathe([(.33, 0), (.34, .20), (.36, .22)], 'white', segs=18, gloss=.1)
+        around, rings = 36, ((.33, .19, 0), (.45, .27, .12), (.53, .39, .15), (.50, .52, .17), (.38, .60, .2), (.20, .59, .1))
+        swell = [abs(math.cos(3 * TAU * j / around)) for j in range(around + 1)]  # from a fold (0) to the middle of a pleat
         rows = []
-        for r, z in ((.34, .19), (.46, .27), (.52, .38), (.48, .50), (.32, .58)):
-            rows.append([(r * (1 + .06 * math.cos(6 * TAU * j / 24)) * math.cos(TAU * j / 24),
-                          r * (1 + .06 * math.cos(6 * TAU * j / 24)) * math.sin(TAU * j / 24), z)
-                         for j in range(24)])
-        m.patch([*rows, [(0, 0, .61)]], 'white', close=True, gloss=.1)
+        for r, z, deep in rings:
+            wide = [r * (1 + deep * (swell[j] - .6)) for j in range(around)]
+            rows.append([(w * math.cos(TAU * j / around), w * math.sin(TAU * j / around), z) for j, w in enumerate(wide)])
+        # The folds are painted: bright sun leaves white none.
+        light = .35, .9, 1, 1, .95, .6, .2
+        m.patch([*rows, [(0, 0, .55)]], lambda i, j: blend('#8FA0D4', 'white', light[i] * swell[j] ** .5 if i < 6 else .2),
+                close=True, gloss=.1)
 
 
 def cone(m, h, colour, trim, bend, pom=None, marks=()):
