@@ -127,11 +127,12 @@ def shoal():
     return m
 
 
-def showcase_ring():
-    """White with grey stripes: its material colours it."""
+def showcase_ring(stripe=4, sides=12):
+    """White with eight grey and white stripes of so many segments: its material colours it."""
     m = Model()
     with m.at(T(0, 0, .17)):
-        m.torus(.70, .31, lambda i, j: '#FFFFFF' if i // 4 % 2 else '#DEDEDE', segs=32, sides=12, flat=.86, crisp=True, gloss=.5)
+        m.torus(.70, .31, lambda i, j: '#FFFFFF' if i // stripe % 2 else '#DEDEDE', segs=8 * stripe, sides=sides, flat=.86,
+                crisp=True, gloss=.5)
     return m
 
 
@@ -190,5 +191,5 @@ def wheel_cabin():
 MODELS = dict(wheel=(wheel, 0), wheel_stand=(wheel_stand, 0), wheel_cabin=(wheel_cabin, 0),
               crowd=(crowd, 0), crowd_far=(simplified(crowd, .34), 0),
               stand=(stand, 0), basin=(basin, 0), shafts=(shafts, 0), shoal=(shoal, 0),
-              showcase_ring=(showcase_ring, 0), showcase_ring_far=(simplified(showcase_ring, .27), 0),
+              showcase_ring=(showcase_ring, 0), showcase_ring_far=(lambda: showcase_ring(3, 7), 0),
               fin=(fin, 0))
