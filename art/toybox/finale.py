@@ -79,7 +79,7 @@ def round_coral(m, colours):
 
 def basin(r=21.0):
     """Below the pool: striped walls, a ceiling round the water's surface, a sandy floor. Low beds of leaves and corals stand
-    along the wall, but not right behind who has dived in from the slide."""
+    along the wall, but none in front (+Y): the game turns that side behind whom the camera watches."""
     m, rng, segs, sand = Model(), random.Random(5), 32, '#E4FFF4'
     m.lathe([(13.6, 1.2), (15, 0), (r, -1.2)], '#7FE9FF', segs=segs, gloss=0)
     m.lathe([(r, z) for z in (0, -2, -3, -7, -11, -12, -17)], lambda i, j: '#E8FCFF' if i in (1, 4) else '#34C3F3', segs=segs,
@@ -88,7 +88,7 @@ def basin(r=21.0):
     greens = ('#0FA58A', '#5BE8B0'), ('#2FA84A', '#B4EE5A')
     corals = ('#FF2E74', '#FF9CC4'), ('#8A3DFF', '#DDB0FF'), ('#FF4038', '#FFA08C')
     for i in range(9):
-        place = R('Z', 40 * i + 20 + rng.uniform(-6, 6)) @ T(rng.uniform(16, 17.5), 0, -17.45)
+        place = R('Z', 90 + 21 + 39.75 * i + (rng.uniform(-6, 6) if 0 < i < 8 else 0)) @ T(rng.uniform(16, 17.5), 0, -17.45)
         with m.at(place @ R('Z', rng.uniform(0, 360)) @ S(1.2)):
             m.lathe([(2.6, -.3), (1.9, .05), (1.1, .18), (0, .2)], lambda a, b: sand if a < 2 else '#A9D9DC', segs=10, gloss=0)
             (finger_coral, round_coral)[i % 2](m, corals[i % 3])
@@ -110,11 +110,11 @@ def shafts():
 
 
 def shoal():
-    """Toy fish on circles round the origin; the game turns them."""
+    """Toy fish on circles round the origin; the game turns them. None swims as deep as a dive ends, behind his head."""
     m, rng = Model(), random.Random(7)
     for i in range(14):
         colour = ('mango', 'sun', 'berry', 'coral')[i % 4]
-        with m.at(R('Z', i * 137.5) @ T(rng.uniform(5, 15), 0, rng.uniform(-15, -4)) @ S(rng.uniform(.8, 1.3))):
+        with m.at(R('Z', i * 137.5) @ T(rng.uniform(5, 15), 0, rng.uniform(-11, -4)) @ S(rng.uniform(.8, 1.3))):
             with m.at(R('X', 90)):
                 m.ball((0, 0, 0), (.26, .46, .7), lambda a, b: 'white' if a in (2, 5) else colour, segs=10, rings=8, crisp=True,
                        gloss=.4)

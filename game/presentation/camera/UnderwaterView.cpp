@@ -14,6 +14,16 @@ static Color Lit(Color color, Vector3 sun) {
     return {color.r * part(sun.x), color.g * part(sun.y), color.b * part(sun.z), color.a};
 }
 
+// Where the scenery's garden leaves the wall free, seen from its middle: behind whom the camera watches as he turns round.
+static Quaternion ClearBehind(const SceneObject& camera, Vector3 middle) {
+    constexpr float GARDEN = 16.7f, CAMERA_GOES_ON = -9;  // metres from the middle; degrees
+    const Vector3 from = camera.Position() - middle, ahead = camera.Forward();
+    const Vector2 eye = from.XZ(), sight = ahead.XZ().Normalized();
+    const float nearest = -Dot(eye, sight);
+    const Vector2 wall = eye + sight * (nearest + Sqrt(Max(0.0f, GARDEN * GARDEN + nearest * nearest - Dot(eye, eye))));
+    return Quaternion::LookRotation({wall.x, 0, wall.y}) * Quaternion::Euler(0, CAMERA_GOES_ON, 0);
+}
+
 void UnderwaterView::OnLateFrame() {
     const Ref<Camera> camera = Camera::Main();
     const bool below = camera && surface && camera->Owner().Position().y < surface->Position().y;
@@ -21,7 +31,10 @@ void UnderwaterView::OnLateFrame() {
     if (!below) return Leave();
     isBelow = true;
     if (swimmers) swimmers->SetEnabled(true);
-    if (scenery) scenery->SetActive(true);
+    if (scenery) {
+        scenery->SetRotation(ClearBehind(camera->Owner(), scenery->Position()));
+        scenery->SetActive(true);
+    }
     EnvironmentSettings& place = Environment::Current();
     above = place;
     place.fog = true;
