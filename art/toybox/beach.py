@@ -5,7 +5,7 @@ import random
 from mathutils import Matrix
 
 from .land import bush, cushion, hut, palm, rock, shallows, waterfall
-from .mesh import Model, R, T, TAU, rise
+from .mesh import Model, R, T, TAU, rad, rise
 from .simplify import simplified
 from .palette import blend
 from .pickups import emblem, star_points, upright
@@ -116,12 +116,14 @@ def pool():
               0) for j in range(segs)] for q in (1, .66, .33)]
     water.patch([*rows, [(0, 0, 0)]], 'flow', close=True, uv=lambda i, j: ((1, .66, .33, 0)[i], j / segs),
                 material='pool')
+    turns = [(math.cos(q), math.sin(q)) for q in (rad(22.5 * i - 90) for i in range(9))]  # as much at each corner
+    profile = [(.28 * .28 * c / math.hypot(.28 * c, .62 * s), .62 * .62 * s / math.hypot(.28 * c, .62 * s)) for c, s in turns]
     for x in (-.62, .62):
         half, floats = r * math.sqrt(1 - x * x) * .95, 11
         ropes.sweep([(x * r, -half, 0), (x * r, half, 0)], .05, 'white', sides=4, caps=0)
         for i in range(floats):
             with ropes.at(T(x * r, half * (2 * (i + .5) / floats - 1), 0) @ R('X', 90)):
-                ropes.ball((0, 0, 0), (.28, .28, .62), 'white' if i % 2 else 'coral', segs=12, rings=7, gloss=.5)
+                ropes.lathe(profile, 'white' if i % 2 else 'coral', segs=14, gloss=.5)
     target.torus(1.3, .27, lambda i, j: ('sun', 'white')[(i // 3) % 2], segs=30, sides=10, flat=.86, crisp=True,
                  gloss=.5)                                # a dive through it pays
     return {'Rim': m, 'Water': (water, (0, 0, .9)), 'Target': (target, (0, 0, .95)), 'Ropes': (ropes, (0, 0, .92))}

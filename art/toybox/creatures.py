@@ -200,16 +200,16 @@ def spectator_mesh(skin, shirt, hair, extra):
     m = Model()
     body = lambda p: {'Hips': 1 - smooth(.86, .98, p.z), 'Head': smooth(.86, .98, p.z)}
     with m.skin(body), m.tint(rise(0, .9, .3, .05)):
-        m.lathe([(.0, .02), (.17, .03), (.185, .20), (.25, .42), (.255, .58), (.215, .80), (.11, .94)],
-                lambda i, j: extra if i < 3 else shirt, segs=10, crisp=True, gloss=.15)
+        m.lathe([(.0, .02), (.15, .025), (.18, .06), (.19, .20), (.25, .42), (.26, .58), (.22, .80), (.11, .94)],
+                lambda i, j: extra if i < 4 else shirt, segs=14, crisp=True, gloss=.15)
     with m.skin('Head'):
-        m.ball((0, .01, 1.24), (.37, .34, .34), skin, segs=11, rings=7, gloss=.15)
+        m.ball((0, .01, 1.24), (.37, .34, .34), skin, segs=16, rings=10, gloss=.15)
         with m.tint(rise(.95, 1.6, .4, .08)):
             rows = []
-            for e, off in ((0, 1.06), (8, 1.13), (34, 1.13), (64, 1.13)):
+            for e, off in ((0, 1.06), (6, 1.12), (22, 1.13), (40, 1.13), (56, 1.13), (73, 1.13)):
                 row = []
-                for j in range(11):
-                    a = TAU * j / 11 + TAU / 4
+                for j in range(18):
+                    a = TAU * j / 18 + TAU / 4
                     low = 26 * math.sin(a) - (18 if math.sin(a) < 0 else 0)
                     q = rad(low + (90 - low) * e / 90)
                     row.append((.37 * off * math.cos(a) * math.cos(q), .01 + .34 * off * math.sin(a) * math.cos(q),
@@ -217,13 +217,14 @@ def spectator_mesh(skin, shirt, hair, extra):
                 rows.append(row)
             m.patch([*rows, [(0, .01, 1.24 + .34 * 1.12)]], hair, close=True, gloss=.15)
         for s in (-1, 1):
-            m.ball((.135 * s, .310, 1.225), (.048, .035, .070), 'ink', segs=6, rings=3, gloss=.4)
-        m.sweep([(-.075, .333, 1.085), (0, .345, 1.060), (.075, .333, 1.085)], [.015, .030, .015], 'mouth', sides=4,
-                caps=1)
+            m.ball((.135 * s, .310, 1.225), (.048, .035, .070), 'ink', segs=10, rings=6, gloss=.4)
+        smile = [(x, 1.055 + 5 * x * x) for x in (-.095, -.055, 0, .055, .095)]
+        m.sweep([(x, .01 + .34 * math.sqrt(1 - (x / .37) ** 2 - ((z - 1.24) / .34) ** 2), z) for x, z in smile],
+                [.010, .022, .028, .022, .010], 'mouth', sides=6, caps=1)
     for side, s in (('Left', -1), ('Right', 1)):
         with m.skin(side + 'Arm'):
             m.sweep([(.19 * s, 0, .84), (.36 * s, 0, .80), (.55 * s, 0, .80)], [.075, .068, .085],
-                    lambda t, a: shirt if t < .4 else skin, sides=6, caps=1, crisp=True, gloss=.15)
+                    lambda t, a: shirt if t < .4 else skin, sides=8, caps=2, crisp=True, gloss=.15)
     return m
 
 
