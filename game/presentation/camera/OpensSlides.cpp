@@ -60,11 +60,18 @@ void OpensSlides::OnPhysicsStep() {
         RacePhysics::OverlapSphere(lens, Beside, Slides(), TriggerRule::Ignore, touched);
         for (const Ref<Collider>& collider : touched) OpenSlideOf(*collider);
     }
-    std::erase_if(opened, [](const Slide& slide) {
-        if (slide.tube && slide.seconds < Passed) return false;
+    // Who has landed looks down onto the water: all that was open would show what lies below it.
+    const bool isThrough = rider.HasBody() && rider.characterController->IsOnTube() && SeesFromLens(rider.Body().Position());
+    std::erase_if(opened, [&](const Slide& slide) {
+        if (slide.tube && slide.seconds < Passed && !isThrough) return false;
         Close(slide);
         return true;
     });
+}
+
+bool OpensSlides::SeesFromLens(Vector3 body) const {
+    RaceHit hit;
+    return !RacePhysics::Raycast(lens, body - lens, hit, Distance(lens, body), Slides(), TriggerRule::Ignore);
 }
 
 void OpensSlides::OnLateFrame() { lens = GetComponent<CameraController>()->camera->Owner().Position(); }

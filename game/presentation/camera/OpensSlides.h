@@ -33,6 +33,7 @@ private:
         std::vector<Part> parts;
         float seconds = 0;  // since it was last in the way
     };
+    bool SeesFromLens(engine::Vector3 body) const;
     void OpenSlideOf(const engine::Collider& part);
     static Slide Open(TubeSceneController& tube);
     static void Close(const Slide& slide);
