@@ -4,12 +4,14 @@
 #include "engine/picture/Graphics.h"
 #include "engine/picture/ParticleSystem.h"
 #include "engine/picture/Projector.h"
+#include "engine/space/SplineFollower.h"
 #include "game/race/flow/mechanics/WideTubeLateral.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/HumanoidController.h"
 #include "game/race/riders/PathFollower.h"
+#include "game/race/track/TubeSceneController.h"
 
 namespace flumeway {
 
@@ -30,14 +32,15 @@ void RideWater::OnCreate() {
     leftRate = RateOf(leftSpray);
     rightRate = RateOf(rightSpray);
     dropRate = RateOf(wallDrops);
-    if (decal) strength = decal->color;
+    if (decal) strength = decal->color, place = decal->Owner().LocalPosition();
     const Ref<CharRigidController> body = FindAbove<CharRigidController>();
     racer = body ? body->charController : nullptr;
 }
 
 void RideWater::OnEnable() {
     hasLast = false;
-    speed = steering = rise = 0;
+    speed = steering = 0;
+    tubeNow = tubeBefore = nullptr;
     wetness = 1;
 }
 
@@ -67,7 +70,7 @@ void RideWater::OnLateFrame() {
     if (slide.x <= 0) return;
     if (racer && isOnSlide) LieOnSlide();
     const float lean = decal->Owner().Right().y;
-    Bend(Sqrt(Max(1 - lean * lean, 0.0f)), velocity.Length() * seconds);
+    BendAcross(Sqrt(Max(1 - lean * lean, 0.0f)));
 }
 
 // A rider begins to lean a moment after the slide below him does. His foam would dip into the water meanwhile.
@@ -80,20 +83,59 @@ void RideWater::LieOnSlide() {
     const float above = Dot(from, course.Up()) - (RimHeight - slide.y * steep);  // on a wall between lanes, say
     const Vector3 up = course.Up() - course.Right() * (slide.y / half * x / steep);
     const float turn = SignedAngle(Owner().Up(), up, Owner().Forward()) * Clamp01(1.5f - 5 * Abs(above));
-    decal->Owner().SetLocalRotation(Quaternion::AngleAxis(Clamp(turn, -13.0f, 13.0f), Vector3::Forward()));
+    BendAlong(Quaternion::AngleAxis(Clamp(turn, -13.0f, 13.0f), Vector3::Forward()));
 }
 
-// The slide is half an ellipse, flat at its floor and narrow at its rims, and along its way it rises and falls.
-void RideWater::Bend(float upright, float metres) {
-    constexpr float LeastWay = 0.05f, Flat = 0.002f;
+static float WayIn(const TubeSceneController& tube, double percent) {
+    const SplineCurve& curve = tube.splineComputer->Curve();
+    const float distance = curve.DistanceAt(percent);
+    return tube.IsBackward() ? curve.Length() - distance : distance;
+}
+
+// The slide rises and falls: it is measured at both ends of the decal and at its middle.
+void RideWater::BendAlong(Quaternion lying) {
+    constexpr float Flat = 0.002f;  // radians a metre
+    const Ref<TubeSceneController> tube = racer->pathFollower->CurrentSpline();
+    if (tube != tubeNow) tubeBefore = std::exchange(tubeNow, tube);
+    if (!tube || !tube->splineComputer) return;
+    const SceneObject& course = racer->pathFollower->Owner();
+    const Vector3 from = Owner().Position() - course.Position(), up = Owner().Rotation() * lying * Vector3::Up();
+    const float aside = Dot(from, course.Right()), above = Dot(from, course.Up());
+    const float way = WayIn(*tube, racer->pathFollower->FollowerPercent()) + Dot(from, course.Forward());
+    const auto rise = [&](float metres) {
+        const Pose there = CourseAt(way + metres);
+        const Vector3 place = there.position + there.rotation * Vector3(aside, above, 0);
+        return Dot(place - Owner().Position(), up);
+    };
+    const float half = decal->size.y / 2, middle = rise(place.z), front = rise(place.z + half),
+                back = rise(place.z - half);
+    const float bend = (front + back - 2 * middle) / (half * half);
+    decal->radius.y = Abs(bend) > Flat ? 1 / bend : 0;
+    decal->Owner().SetLocalPosition(place + lying * Vector3(0, middle, 0));
+    decal->Owner().SetLocalRotation(
+        lying * Quaternion::AngleAxis(-Atan2(front - back, 2 * half) * RadiansToDegrees, Vector3::Right()));
+}
+
+// So far from the start of his tube. Behind that lies the one that he came from.
+Pose RideWater::CourseAt(float way) const {
+    const bool isBefore = way < 0 && tubeBefore && tubeBefore->splineComputer;
+    const TubeSceneController& tube = isBefore ? *tubeBefore : *tubeNow;
+    const SplineCurve& curve = tube.splineComputer->Curve();
+    if (isBefore) way += curve.Length();
+    const float within = Clamp(way, 0.0f, curve.Length());
+    Pose pose =
+        PoseOn(curve, curve.PercentAt(tube.IsBackward() ? curve.Length() - within : within), tube.followDirection);
+    pose.position += pose.rotation * Vector3::Forward() * (way - within);
+    return pose;
+}
+
+// The slide is half an ellipse, flat at its floor and narrow at its rims.
+void RideWater::BendAcross(float upright) {
     const float tilt = Acos(upright);
     const float across = Sin(tilt) * slide.x, up = upright * slide.y,
                 length = Max(Sqrt(across * across + up * up), 1e-4f);
     const float s = across / length * slide.y, c = up / length * slide.x;  // at the place that leans so far
     decal->radius.x = Pow(s * s + c * c, 1.5f) / (slide.x * slide.y);
-    const Vector3 forward = Owner().Forward(), turned = forward - std::exchange(lastForward, forward);
-    if (metres > LeastWay) rise = Lerp(rise, Clamp(Dot(turned, Owner().Up()) / metres, -0.05f, 0.05f), 0.2f);
-    decal->radius.y = Abs(rise) > Flat ? 1 / rise : 0;
 }
 
 }  // namespace flumeway

@@ -13,6 +13,7 @@ class SurfaceDecal;
 namespace flumeway {
 
 class CharController;
+class TubeSceneController;
 
 class RideWater : public engine::Component {
     COMPONENT_TYPE(RideWater, engine::Component)
@@ -32,11 +33,14 @@ protected:
 
 private:
     void LieOnSlide();
-    void Bend(float upright, float metres);
+    void BendAlong(engine::Quaternion lying);
+    void BendAcross(float upright);
+    engine::Pose CourseAt(float way) const;
     engine::Ref<CharController> racer;  // none in menus
-    engine::Vector3 lastPosition, lastForward;
+    engine::Ref<TubeSceneController> tubeNow, tubeBefore;
+    engine::Vector3 lastPosition, place;  // place: of the decal, as authored
     bool hasLast = false;
-    float speed = 0, steering = 0, rise = 0, wetness = 1;  // smoothed; rise: of the slide, radians a metre
+    float speed = 0, steering = 0, wetness = 1;  // smoothed
     float leftRate = 0, rightRate = 0, dropRate = 0;
     engine::Color strength;  // as authored
 };
