@@ -24,8 +24,9 @@ constexpr float JunctionTuck = 0.3f;   // under the slides before and after, whi
 constexpr float LaneOverlap = 0.015f;  // so that neither a ray nor a glance slips between two lanes
 constexpr float DividerTop = 0.16f, DividerFoot = 0.55f;  // half its thickness
 constexpr float DividerRim = 0.99f;                       // its `uv.x` at the top
-constexpr float NoseLength = 0.8f, NoseDepth = 0.33f, NoseRadius = 0.43f;
-constexpr int NoseSteps = 5;
+constexpr float NoseRadius = 0.38f, NoseLength = 0.75f;   // of the egg that the wall begins with
+constexpr float NoseDepth = 0.08f;
+constexpr int NoseSteps = 6;
 
 // A corner's `uv.y` tells where along the junction it is.
 class JunctionMesher {
@@ -188,8 +189,8 @@ private:
         }
     }
 
-    float WallHeight(float x) const {
-        const std::vector<Vector2>& points = shape.section;
+    float WallHeight(float x) const { return HeightOn(shape.section, x); }
+    static float HeightOn(const std::vector<Vector2>& points, float x) {
         size_t i = 1;
         while (i + 1 < points.size() && points[i].x < x) ++i;
         return Lerp(points[i - 1].y, points[i].y, InverseLerp(points[i - 1].x, points[i].x, x));
@@ -217,25 +218,31 @@ private:
         float foot = 0;  // its height
     };
     std::vector<DividerPoint> Divider(size_t lane, bool isDrawn = true) const {
-        constexpr int RisingSteps = 6, LevelSteps = 4;
+        constexpr int LevelSteps = 4;
+        const int risingSteps = isDrawn ? 9 : 6;
+        const float from = shape.dividerFrom + (isDrawn ? 0.18f : 0), full = shape.dividerFull + (isDrawn ? 0.5f : 0);
         const Vector2 rim = shape.section.back();
         std::vector<DividerPoint> points;
-        for (int i = 0; i <= RisingSteps + LevelSteps; ++i) {
-            const float risen = Min(float(i) / RisingSteps, 1.0f);
-            const float half = i <= RisingSteps
-                                   ? Lerp(shape.dividerFrom + (isDrawn ? 0.18f : 0), shape.dividerFull, risen)
-                                   : Lerp(shape.dividerFull, rim.x + look.lip, float(i - RisingSteps) / LevelSteps);
+        for (int i = 0; i <= risingSteps + LevelSteps; ++i) {
+            const float risen = Min(float(i) / float(risingSteps), 1.0f);
+            const float half = i <= risingSteps ? Lerp(from, full, risen)
+                                                : Lerp(full, rim.x + look.lip, float(i - risingSteps) / LevelSteps);
             float joined = IsSplit(lane) ? 0 : shape.length, z = shape.length - joined;
             for (int round = 0; round < 16; ++round) {
                 const float middle = (joined + z) / 2;
                 (Middle(lane, middle) - Border(lane, middle) < half ? joined : z) = middle;
             }
-            const float height = Lerp(Sin(risen * Pi / 2), SmoothStep(0, 1, risen), isDrawn ? 0.6f : 0);
-            const float sunk = z * LaneLines::JunctionGrade, top = Lerp(WallHeight(half), rim.y, height);
+            const float sunk = z * LaneLines::JunctionGrade, top = Lerp(WallHeight(half), rim.y, Sin(risen * Pi / 2));
             points.push_back({{Border(lane, z), top - sunk, z}, WallHeight(half - DividerFoot) - 0.05f - sunk});
         }
         if (!IsSplit(lane)) std::reverse(points.begin(), points.end());
         return points;
+    }
+
+    // Slender near its nose, where rings lean over it.
+    float DrawnFoot(size_t lane, float z) const {
+        const float half = Middle(lane, z) - Border(lane, z);
+        return Lerp(NoseRadius, DividerFoot, InverseLerp(shape.dividerFrom, shape.section.back().x, half));
     }
 
     void AppendDividerSides(size_t lane, MeshData& into, bool isDrawn = true) const {
@@ -244,11 +251,11 @@ private:
             if (right == 0 || right == shape.lanes.size()) continue;
             const int first = int(into.vertices.size());
             for (const DividerPoint& point : Divider(right, isDrawn)) {
-                const float inwards = -float(side), sunk = point.top.z * LaneLines::JunctionGrade;
+                const float inwards = -float(side), sunk = point.top.z * LaneLines::JunctionGrade,
+                            foot = isDrawn ? DrawnFoot(right, point.top.z) : DividerFoot;
                 for (const bool isTop : {true, false}) {
                     const float height = isTop ? point.top.y : point.foot;
-                    into.vertices.push_back(
-                        {point.top.x + inwards * (isTop ? DividerTop : DividerFoot), height, point.top.z});
+                    into.vertices.push_back({point.top.x + inwards * (isTop ? DividerTop : foot), height, point.top.z});
                     into.normals.push_back(Vector3(inwards, isTop ? 0.1f : 0.7f, 0).Normalized());
                     into.uvs.push_back({float(side) * WallShare(height + sunk), point.top.z * stretch});
                     into.colors.emplace_back();
@@ -271,16 +278,26 @@ private:
     // The lip on the wall's top. It rises out of the crest where the lanes' waters meet, with a round end.
     void AppendCrest(size_t lane, MeshData& into) const {
         const std::vector<DividerPoint> wall = DividerFromNose(lane);
-        const Vector3 tip(0, -NoseDepth, IsSplit(lane) ? -NoseLength : NoseLength);
+        const Vector3 nose = wall[0].top + Vector3::Down() * NoseDepth, tip(0, 0, IsSplit(lane) ? -1 : 1);
         std::vector<RailMesh::Point> rail;
         for (int i = 0; i < NoseSteps; ++i) {
             const float angle = Pi / 2 * float(i) / NoseSteps;
-            rail.push_back({wall[0].top + tip * Cos(angle), NoseRadius * Sin(angle)});
+            rail.push_back({nose + tip * (NoseLength * Cos(angle)), NoseRadius * Sin(angle)});
         }
-        for (size_t i = 0; i < wall.size(); ++i)
-            rail.push_back({wall[i].top, Lerp(NoseRadius, look.lip * 1.25f, Min(float(i) / 4, 1.0f))});
-        rail.push_back({rail.back().position + Vector3(0, 0, IsSplit(lane) ? 0.5f : -0.5f), 0});
-        RailMesh::Append(rail, Vector3::Right(), RailMesh::Paint::Lip, into);
+        for (size_t i = 0; i < wall.size(); ++i) {
+            const float grown = Min(float(i) / 6, 1.0f);
+            rail.push_back(
+                {wall[i].top + Vector3::Down() * Lerp(NoseDepth, 0, grown), Lerp(NoseRadius, look.lip * 1.25f, grown)});
+        }
+        rail.push_back({rail.back().position + tip * -0.5f, 0});
+        const int sides = look.detail == SlideDetail::Near ? 12 : 8;
+        const size_t first = into.vertices.size();
+        RailMesh::Append(rail, Vector3::Right(), RailMesh::Paint::Lip, into, sides);
+        constexpr float Squeezed = NoseRadius / NoseLength;
+        for (size_t i = first; i < first + size_t(NoseSteps * sides); ++i) {
+            const Vector3 out = into.vertices[i] - nose;
+            into.normals[i] = Vector3(out.x, out.y, out.z * Squeezed * Squeezed).Normalized();
+        }
     }
 
     // Of the lane that carries the floor: what follows on it goes on from there.
@@ -296,34 +313,66 @@ private:
         return length;
     }
 
-    // A white band on the water, round the nose and along the wall's foot up to where slides have their own. It is as
-    // uneven as foam.
+    // Foam on the water, round the nose and along the wall's foot up to where slides have their own. It is a shore, and
+    // its outer edge just the water below it.
     void AppendDividerFoam(size_t lane, int side, MeshData& water, std::vector<int32_t>& indices) const {
-        constexpr float Foot = 0.52f, Hidden = 0.14f, Before = 0.15f, Lift = 0.03f, Fade = 3;
-        const std::vector<DividerPoint> wall = DividerFromNose(lane);
-        const float onwards = IsSplit(lane) ? 1.0f : -1.0f, from = wall[0].top.z - onwards * NoseLength * 0.8f,
-                    length = Abs(wall[wall.size() - 3].top.z - from), step = look.detail == SlideDetail::Near ? 1 : 3;
-        const auto roundNose = [](float way, float most) {
-            const float left = 1 - Clamp01(way / (1.4f * NoseLength));
-            return most * Sqrt(1 - left * left);
+        struct Row {
+            float out, shore;
         };
-        const int first = int(water.vertices.size());
-        for (float way = -Before; way < length; way += step * (way < Foot ? 0.08f : 0.4f)) {
-            const float z = from + onwards * way, half = Middle(lane, z) - Border(lane, z);
-            const float width = (0.17f + 0.05f * Sin(2.1f * z) + 0.04f * Sin(4.7f * z + float(side))) *
-                                Min((length - way) / Fade, 1.0f);
-            for (const float aside : {roundNose(way - Hidden, Foot - Hidden), roundNose(way + Before, Foot + width)}) {
-                const float floor = WallHeight(half - aside) - z * LaneLines::JunctionGrade;
-                water.vertices.push_back({Border(lane, z) + float(side) * aside, floor + look.waterLift + Lift, z});
+        constexpr std::array Rows{Row{-0.25f, 1}, Row{0.09f, 0.975f}, Row{0.26f, 0}};
+        constexpr float Lift = 0.03f, OwnShore = 0.92f, Fade = 2;
+        constexpr int Turn = 8, Columns = int(Rows.size());
+        const std::vector<DividerPoint> wall = DividerFromNose(lane);
+        const auto [heights, shares] = WaterAcross();
+        const size_t own = side > 0 ? lane : lane - 1;
+        const float onwards = IsSplit(lane) ? 1.0f : -1.0f, nose = wall[0].top.z,
+                    length = Abs(wall[wall.size() - 3].top.z - nose);
+        const int steps = CeilToInt(length / (look.detail == SlideDetail::Near ? 0.4f : 1.2f));
+        for (int i = 0; i <= Turn + steps; ++i) {
+            const float angle = Pi / 2 * Min(float(i) / Turn, 1.0f),
+                        way = length * float(Max(i - Turn, 0)) / float(steps),
+                        foot = DrawnFoot(lane, nose + onwards * way);
+            for (const Row& row : Rows) {
+                const float z = nose + onwards * (way - (NoseLength + row.out) * Cos(angle)),
+                            half = Middle(lane, z) - Border(lane, z);
+                const float fromMiddle =
+                    Min(half - (foot + row.out) * Sin(angle), heights.back().x * OwnShore);  // of the lane it lies in
+                // Rings of the water lean back: the one that passes here stands further on.
+                const float ring = z - HeightOn(heights, fromMiddle) * LaneLines::JunctionGrade,
+                            x = fromMiddle + float(side) * (Middle(own, ring) - Middle(own, z));
+                const float across = HeightOn(shares, x),
+                            shore = Lerp(across, Max(across, row.shore), Min((length - way) / Fade, 1.0f));
+                water.vertices.push_back({Border(lane, z) + float(side) * (half - fromMiddle),
+                                          HeightOn(heights, x) - z * LaneLines::JunctionGrade + Lift, z});
                 water.normals.push_back(Vector3::Up());
-                water.uvs.push_back({0.99f, z * stretch});
-                water.colors.emplace_back();
+                water.uvs.push_back({-float(side) * shore, ring * stretch});
+                water.colors.push_back(
+                    {255, 255, 255, AlphaOfWeb(WebAside(own, ring) + float(side) * (shore - across))});
             }
-            const int d = int(water.vertices.size()) - 1, c = d - 1, b = d - 2, a = d - 3;
-            if (a < first) continue;
-            if (float(side) * onwards > 0) indices.insert(indices.end(), {a, c, b, b, c, d});
-            else indices.insert(indices.end(), {a, b, c, b, d, c});
+            if (i == 0) continue;
+            for (int k = 1; k < Columns; ++k) {
+                const int d = int(water.vertices.size()) - k, c = d - 1, b = d - Columns, a = b - 1;
+                if (float(side) * onwards > 0) indices.insert(indices.end(), {a, c, b, b, c, d});
+                else indices.insert(indices.end(), {a, b, c, b, d, c});
+            }
         }
+    }
+
+    // The water as it is drawn: over each x its height, and its `uv.x`.
+    struct WaterSection {
+        std::vector<Vector2> heights, shares;
+    };
+    WaterSection WaterAcross() const {
+        MeshData water;
+        const std::array rings{SlideRing{{}, Vector3::Right(), Vector3::Up()},
+                               SlideRing{Vector3::Forward(), Vector3::Right(), Vector3::Up()}};
+        BuildSlideWater(rings, shape.section, look, water);
+        WaterSection section;
+        for (size_t i = 0; i < water.vertices.size() / 2; ++i) {
+            section.heights.push_back(water.vertices[i].XY());
+            section.shares.push_back({water.vertices[i].x, water.uvs[i].x});
+        }
+        return section;
     }
 
     const JunctionShape& shape;
