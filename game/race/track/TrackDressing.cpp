@@ -20,11 +20,12 @@ FIELDS(TrackDressing, lip, pillar, pillarsEvery, mostPillarHeight, seaBelowFinis
 
 namespace {
 
-constexpr float SlideBottom = 2.4f;                // under the spline, with the wall
+constexpr float SlideBottom = 2.2f;                // under the spline, in the middle of the wall
 constexpr float LeastUpright = 0.75f;              // of a slide's up, where a pillar can carry it
 constexpr float PillarClearance = 9;               // sideways, from what passes below
 constexpr float PoolClearance = 25;                // with its rim and podium, from its middle
 constexpr float FootTop = 1.8f, HeadBelow = 2.6f;  // of the pillar's parts
+constexpr float HeadReach = 1.9f, HeadRim = 0.15f;
 constexpr float CourseSpacing = 8;
 constexpr int PillarsInMesh = 5;
 
@@ -40,6 +41,18 @@ Matrix4 Under(const SplineSample& slide, Vector3 place, float size) {
     slanted.m[1] = -slide.up.x / slide.up.y * size;
     slanted.m[9] = -slide.up.z / slide.up.y * size;
     return slanted;
+}
+
+// How far the slide sinks below its tangent, so far before and after a place on the course.
+float SinksWithin(float reach, const std::vector<SplineSample>& course, size_t place) {
+    const SplineSample& top = course[place];
+    float most = 0;
+    for (const size_t i : {place - 1, place + 1}) {
+        if (i >= course.size()) continue;
+        const Vector3 way = course[i].position - top.position;
+        if (way.Length() < 2 * CourseSpacing) most = Max(most, -Dot(way, top.up) * reach * reach / way.LengthSquared());
+    }
+    return most;
 }
 
 }  // namespace
@@ -86,7 +99,8 @@ void TrackDressing::MarkJumps(const TubeList& slides) {
 void TrackDressing::RaisePillars(const TubeList& slides, Vector3 poolAtSeaLevel) {
     if (!pillar) return;
     const float sea = poolAtSeaLevel.y;
-    std::vector<SplineSample> course, carried;
+    std::vector<SplineSample> course;
+    std::vector<size_t> carried;  // places on it
     for (const Ref<TubeSceneController>& tube : slides) {
         const int count = Max(1, RoundToInt(tube->Length() / CourseSpacing));
         const bool isBackward = tube->IsBackward();
@@ -107,7 +121,7 @@ void TrackDressing::RaisePillars(const TubeList& slides, Vector3 poolAtSeaLevel)
         if (std::any_of(course.begin(), course.end(), isInTheWay)) continue;
         const auto isTaken = [&](Vector3 foot) { return (foot - top).XZ().Length() < PillarClearance; };
         if (std::any_of(pillarFeet.begin(), pillarFeet.end(), isTaken)) continue;
-        carried.push_back(course[i]);
+        carried.push_back(i);
         pillarFeet.push_back({top.x, sea, top.z});
         sinceLast = 0;
     }
@@ -115,8 +129,11 @@ void TrackDressing::RaisePillars(const TubeList& slides, Vector3 poolAtSeaLevel)
         MeshData data;
         const Vector3 origin = pillarFeet[first];
         for (size_t i = first; i < Min(first + PillarsInMesh, carried.size()); ++i) {
-            const float height = carried[i].position.y - SlideBottom / carried[i].up.y - sea;
-            const float thickness = 1 + height / 90;
+            const SplineSample& slide = course[carried[i]];
+            const float thickness = 1 + (slide.position.y - sea) / 90;
+            const float below =
+                SlideBottom + HeadRim * thickness + SinksWithin(HeadReach * thickness, course, carried[i]);
+            const float height = slide.position.y - below / slide.up.y - sea;
             const Vector3 foot = pillarFeet[i] - origin, scale{thickness, thickness, thickness};
             const float shaft = height - (FootTop + HeadBelow) * thickness;
             AppendPart(*pillar, "Foot", Matrix4::Transform(foot, {}, scale), data);
@@ -124,7 +141,7 @@ void TrackDressing::RaisePillars(const TubeList& slides, Vector3 poolAtSeaLevel)
                        Matrix4::Transform(foot + Vector3::Up() * (FootTop * thickness), {},
                                           {thickness, Max(shaft, 0.1f), thickness}),
                        data);
-            AppendPart(*pillar, "Head", Under(carried[i], foot + Vector3::Up() * height, thickness), data);
+            AppendPart(*pillar, "Head", Under(slide, foot + Vector3::Up() * height, thickness), data);
         }
         SceneObject& object = SceneObject::Create("Pillars", &Owner());
         object.SetPosition(origin);
