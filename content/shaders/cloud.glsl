@@ -35,7 +35,10 @@ in float v_thick;
 out vec4 result;
 
 void main() {
-    float alpha = smoothstep(0.02, 0.42, dot(normalize(v_normal), normalize(v_toEye))) * v_thick;
+    // Puffs thin out from their edges: else one would see those behind through the ones in front.
+    float thin = 1.0 - v_thick;
+    float alpha = smoothstep(0.02 + 0.5 * thin, 0.42 + 1.0 * thin, dot(normalize(v_normal), normalize(v_toEye)));
+    alpha *= min(v_thick * 2.0, 1.0);
     result = vec4(encode(mix(v_color.rgb, fogColor.rgb, v_color.a)) * alpha, alpha);
 }
 #endif
