@@ -32,12 +32,14 @@ void SeenPlace::SettlePlayer(const CharController& player, Vector3 moved, bool h
     if (!camera) return;
     const SceneObject& eye = camera->Owner();
     const Vector3 place = player.CharVisualContainer->Position(), before = std::exchange(inView, eye.ToLocal(place));
-    const Vector3 aside = ProjectOnPlane(moved, player.pathFollower->Owner().Forward());
-    if (player.IsOnTube() && !settling && moved.Length() < Most && (hasLanded || aside.Length() > Leap)) {
+    const Vector3 leapt = ProjectOnPlane(moved, player.pathFollower->Owner().Forward());
+    if (player.IsOnTube() && !settling && moved.Length() < Most && (hasLanded || leapt.Length() > Leap)) {
         Settle({}, model);
         settledFrom = before;
     }
-    if (settling) settling->aside = eye.ToWorld(settledFrom) - place;
+    if (!settling) return;
+    const Vector3 aside = eye.ToWorld(settledFrom) - place, up = player.CharVisualContainer->Up();
+    settling->aside = aside - up * Min(Dot(aside, up), 0.0f);  // the camera still sinks: he would dive with it
 }
 
 // The race world puts him onto his place a step or two after he lands.
