@@ -113,7 +113,7 @@ def band(h, up, off, n=18, azimuth=0.0):
 
 def pirate(m, h, o, colour):
     """A black hat whose brim is turned up into two points, with a smiling skull."""
-    crown(m, h, [(0, 30), (90, 16), (180, 6)], .14, colour, cols=20, rows=4, gloss=.15)
+    crown(m, h, [(0, 20), (90, 16), (180, 6)], .14, colour, cols=20, rows=4, gloss=.15)
     rows = []
     for out, lift in ((.08, 0), (.15, .04), (.18, .22), (.13, .24), (.09, .10)):
         row = []
