@@ -23,9 +23,10 @@ def face(m, at, k=1.0):
            caps=1)
 
 
-def plain_from_afar(draw):
-    """It draws itself with few triangles for a far model, where colours matter that go with its edges."""
-    draw.is_plain_from_afar = True
+def plain_from_afar(draw, share=1):
+    """It draws itself with few triangles for a far model, where colours matter that go with its edges, or with that
+    share of its rows and columns."""
+    draw.share_from_afar = share
     return draw
 
 
@@ -277,14 +278,13 @@ def volcano(m, is_awake=True):
 def hoard(m):
     """An open chest on a heap of gold."""
     chest = pickups.chest()
-    m.ball((0, 0, 0), (15, 14, 4), 'gold', segs=24, rings=5, gloss=.8, glow=.45)
+    m.ball((0, 0, 0), (15, 14, 4), 'gold', segs=28, rings=6, gloss=.8, glow=.45)
     with m.at(T(0, -1, 2) @ S(13)):
         m.add(chest['Base'])
         m.add(chest['Lid'][0], T(0, 0, -.06) @ T(*chest['Lid'][1]) @ R('X', 62))
     for i in range(7):
         with m.at(T(12 * math.cos(i * .55 - .1), 11 * math.sin(i * .55 - .1), 4) @ R('Z', i * 40) @ R('X', 60)):
-            m.lathe([(0, -.35), (2.1, -.35), (2.3, -.2), (2.3, .2), (2.1, .35), (1.6, .35), (1.5, .2), (0, .2)], 'gold_pale', segs=16,
-                    gloss=.8, glow=.6)
+            m.lathe([(0, -.35), (2.3, -.25), (2.3, .25), (1.6, .35), (1.5, .2), (0, .2)], 'gold_pale', segs=16, gloss=.8, glow=.6)
 
 
 # ------------------------------------------------------------------- sweets and woods

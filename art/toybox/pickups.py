@@ -273,21 +273,25 @@ def chest():
     """A bath-toy treasure chest; `Lid` turns about its back edge."""
     base, lid, band = Model(), Model(), 'gold'
     with base.tint(rise(0, .9, .3, .05)), base.at(T(0, 0, .42)):
-        base.pillow((1.5, 1.0, .84), 'grape', power=8, segs=20, rings=6, gloss=.3)
+        base.pillow((1.5, 1.0, .84), 'grape', power=8, segs=16, rings=6, gloss=.3)
     for x in (-.48, .48):
         with base.at(T(x, 0, .42)):
-            base.pillow((.20, 1.06, .84), band, power=10, segs=12, rings=4, gloss=.8, glow=.15)
+            base.pillow((.20, 1.06, .84), band, power=10, segs=16, rings=6, gloss=.8, glow=.15)
     with base.at(T(0, 0, .78)):
-        base.pillow((1.58, 1.08, .16), band, power=10, segs=16, rings=4, gloss=.8, glow=.15)
-    base.ball((0, 0, .80), (.62, .36, .16), 'gold_pale', segs=12, rings=5, gloss=.8, glow=.5)
-    for width, x, r, colour, least in ((1.50, 0, .50, '#9474FF', 0), (1.44, 0, .47, 'grape', 0), (.20, -.48, .53, band, .9),
-                                       (.20, .48, .53, band, .9)):
+        base.pillow((1.58, 1.08, .16), band, power=10, segs=16, rings=6, gloss=.8, glow=.15)
+    base.ball((0, 0, .80), (.70, .45, .24), 'gold_pale', segs=20, rings=6, gloss=.8, glow=.5)
+    strap = ((-1, .92), (-.96, 1), (.96, 1), (1, .92))
+    shell = ((-1, 0), *strap, (1, 0))
+    for width, x, r, colour, outline in ((1.50, 0, .50, '#9474FF', shell), (1.44, 0, .47, 'grape', shell),
+                                         (.20, -.48, .53, band, strap), (.20, .48, .53, band, strap)):
         rows = []
-        for side, q in ((-1, least), (-1, .92), (-.96, 1), (.96, 1), (1, .92), (1, least)):
+        for side, q in outline:
             rows.append([(x + width / 2 * side, .5 - r * math.cos(rad(a)) * q,
                           r * .76 * math.sin(rad(a)) * q) for a in range(0, 181, 18)])
         lid.patch(rows, colour, flip=colour != 'grape',      # that one is its inside
-                  gloss=.8 if colour == band else .3, glow=.15 if colour == band else 0)
+                  gloss=.8 if colour == band else .3, glow=.15 if colour == band else 0, outline=True)
+    corners = [(.70, 0), (.76, .06), (.76, .94), (.70, 1), (-.70, 1), (-.76, .94), (-.76, .06), (-.70, 0), (.70, 0)]
+    lid.sweep([(x, y, 0) for x, y in corners], .055, band, sides=5, caps=0, gloss=.8, glow=.15, outline=True)
     with lid.at(T(0, 1.04, .02)):
         lid.pillow((.30, .14, .34), 'gold_pale', power=5, segs=10, rings=5, gloss=.8, glow=.2)
     return {'Base': base, 'Lid': (lid, (0, -.5, .86))}

@@ -140,7 +140,7 @@ WORLDS = dict(
     canyon=World(('#F7C57E', '#DE9450'), ('#F09A55', '#C4512F'), L.cactus, cliff('#F08A4E', '#D9582F', thin=8),
                  (L.bandit_cactus, L.rock_arch, L.water_tank), L.balloon('mint', 'cream', 'coral', 'cream'), haze='#FDE6BE'),
     treasure=World(('#7A5A8E', '#FF8A2A'), ('#5B4070', '#3A2850'), shard, cliff('#6A4580', '#46305E', glow=.3),
-                   (L.volcano, L.hoard, L.crystals(('ruby', 'gem', 'gold'), .6)), None, far(worlds.pirate_ship, S(.6)), haze='#E0603F',
+                   (L.volcano, L.plain_from_afar(L.hoard, .5), L.crystals(('ruby', 'gem', 'gold'), .6)), None, far(worlds.pirate_ship, S(.6)), haze='#E0603F',
                    calm=lambda m: L.volcano(m, False)),
     candy=World(('#FFF0D8', '#F2B36B'), ('#FFA9D6', '#8A4A32'), lollipop,
                 column(lambda i, j: ('white', '#FF4F8B')[j // 2 % 2], 5, count=14, twist=1, gloss=.5),
@@ -312,8 +312,8 @@ def alone(draw):
 
 
 def from_afar(draw, share, triangles):
-    if getattr(draw, 'is_plain_from_afar', False):
-        return Model.far(alone(draw), 1, 0)
+    if hasattr(draw, 'share_from_afar'):
+        return Model.far(alone(draw), draw.share_from_afar, 0)
     return simplified(alone(draw), share, triangles)
 
 
