@@ -342,13 +342,13 @@ def beaver(m):
     with m.at(T(0, 2, 15)):
         m.ball((0, 0, 4), (5.4, 5, 5.6), fur, segs=16, rings=9)
         m.ball((0, 1, 12), (5, 4.6, 4.3), fur, segs=16, rings=9)
-        m.ball((0, -6, 4), (3, 1, 6), '#6B3A24', segs=8, rings=9)
+        m.ball((0, -4.7, 4), (3, 1, 6), '#6B3A24', segs=8, rings=9)
         m.ball((0, 5, 11), (2.4, 1.3, 1.5), '#F7D59A', segs=10, rings=7)
         m.ball((0, 6.1, 11.8), .8, 'ink', segs=6, rings=3)
         box(m, (0, 5.6, 8.2), (2, .6, 2), 'white', glow=.3)
         for s in (-1, 1):
             m.ball((2 * s, 4.9, 13.4), (.6, .4, .8), 'ink', segs=6, rings=4)
-        m.lathe([(5.4, 14.4), (4.2, 14.8), (3.4, 17), (0, 18)], 'sun', segs=10, gloss=.6)
+        m.lathe([(5.6, 14.1), (4.7, 14.5), (4.4, 16.2), (2.8, 17.7), (0, 18.2)], 'sun', segs=16, gloss=.6)
 
 
 def raft(m):
