@@ -133,7 +133,7 @@ def paddle(sides=9, caps=2):
 def paddle_stump():
     """What is left of a blade, with a plaster."""
     m = Model()
-    m.sweep([(0, 0, .30), (0, 0, .62), (.05, .10, .95)], [.20, .25, .20], DANGER, sides=8, caps=2, flat=.7, gloss=.4)
+    m.sweep([(0, 0, .30), (0, 0, .62), (.05, .10, .95)], [.20, .25, .20], DANGER, sides=12, caps=3, flat=.7, gloss=.4)
     for q in (-1, 1):
         m.sweep([(-.24, -.17, .72 - .16 * q), (.24, -.17, .72 + .16 * q)], .06, 'cream', sides=5, caps=1)
     return {'PaddleStump': m}
