@@ -363,23 +363,24 @@ def glow_cap(colour):
     """A toadstool that shines."""
     def plant(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
         with m.at(Matrix.Translation(at) @ S(h / 9)):
-            segs = (28 if h > 20 else 20) if near else 11
+            segs = (28 if h > 20 or near == 'close' else 20) if near else 14 if h > 20 else 11
             m.lathe([(1.5, -.3), (1, 2.5), (1.1, 5.6)], '#D9D2FF', segs=segs // 2 + 1, glow=.3)
             dome = lambda up: (5 * math.cos(up), 5.5 + 3.5 * math.sin(up))
             rim = [(1, 5.6), (4.7, 5)] if near else [(1, 5.6)]
-            m.lathe(rim + [dome(math.pi / 2 * i / 6) for i in (range(6) if near else (0, 3))] + [(0, 9)],
+            m.lathe(rim + [dome(math.pi / 2 * i / 6) for i in (range(6) if near else (0, 2, 4) if h > 20 else (0, 3))] + [(0, 9)],
                     lambda i, j: '#FFF3C4' if i == 0 else colour, segs=segs, crisp=True, gloss=.3, glow=.8)
-            for i in range(8 if near else 0):
+            for i in range(8 if near or h > 20 else 0):
                 around, up = i * TAU / 8, (.31, 1.04)[i % 2]
-                m.spot((0, 0, 5.5), (5, 5, 3.5), (math.cos(around), math.sin(around), up), .8, 'white', glow=1)
+                m.spot((0, 0, 5.5), (5, 5, 3.5), (math.cos(around), math.sin(around), up), .8, 'white',
+                       segs=16 if near else 7, lift=.015, thick=segs > 20, glow=1)
     return plant
 
 
 def owl(m):
     with m.tint(rise(0, 24, .2, .1)):
         m.ball((0, 0, 11), (9.6, 8.6, 12), '#8A63E0', segs=16, rings=10, glow=.3)
-    m.spot((0, 0, 11), (9.6, 8.6, 12), (0, 1, -.45), (6, 6.6), '#E6DCFF', segs=18, rings=2, lift=.04, glow=.4,
-           outline=True)
+    m.spot((0, 0, 11), (9.6, 8.6, 12), (0, 1, -.45), (6, 6.6), '#E6DCFF', segs=18, rings=2, lift=.03, glow=.4,
+           thick=True, outline=True)
     for s in (-1, 1):
         m.ball((3.8 * s, 6.6, 16), (3.6, 1.6, 3.6), '#FFE46B', segs=8, rings=14, glow=1)
         m.ball((3.6 * s, 8, 16), (1.6, .6, 1.8), 'ink', segs=8, rings=8)

@@ -204,8 +204,10 @@ class Model:
         rows.append([(x, y, z + rz)])
         return self.patch(rows, colour, close=True, **k)
 
-    def spot(self, centre, radius, towards, size, colour, segs=14, rings=1, lift=.02, shape=lambda a: 1, **k):
-        """Mark on a ball of such a centre and radius, a share `lift` above it. size: one radius, or across and up."""
+    def spot(self, centre, radius, towards, size, colour, segs=14, rings=1, lift=.02, shape=lambda a: 1, thick=False,
+             **k):
+        """Mark on a ball of such a centre and radius, a share `lift` above it. size: one radius, or across and up.
+        A thick one has a rim that reaches into the ball."""
         ball = Vector(radius if hasattr(radius, '__len__') else (radius,) * 3)
         across, high = size if hasattr(size, '__len__') else (size, size)
 
@@ -215,8 +217,9 @@ class Model:
         out = Vector([v / r ** 2 for v, r in zip(middle, ball)]).normalized()
         side = Vector((-out.y, out.x, 0)).normalized() if abs(out.z) < .99 else Vector((1, 0, 0))
         up = out.cross(side)
-        rows = [[Vector(centre) + on(middle + (side * (across * math.cos(a)) + up * (high * math.sin(a))) * (q * shape(a))) * (1 + lift)
-                 for a in (TAU * j / segs for j in range(segs))] for q in (1 - i / rings for i in range(rings))]
+        steps = [(1, .95)] * thick + [(1 - i / rings, 1 + lift) for i in range(rings)]
+        rows = [[Vector(centre) + on(middle + (side * (across * math.cos(a)) + up * (high * math.sin(a))) * (q * shape(a))) * out_to
+                 for a in (TAU * j / segs for j in range(segs))] for q, out_to in steps]
         return self.patch([*rows, [Vector(centre) + middle * (1 + lift)]], colour, close=True, **k)
 
     def torus(self, radius, tube, colour, segs=24, sides=10, flat=1.0, **k):

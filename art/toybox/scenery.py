@@ -31,6 +31,7 @@ class World:
     roof: bool = False  # giants stand on flat roofs, not on land
     haze: str = '#D8F2F5'  # that stems fade into, down to the sea
     calm: object = None  # in place of the first landmark on islets
+    undergrowth: float = 1  # height of the others round an islet's first plant
 
 
 # ------------------------------------------------------------------- stems
@@ -151,7 +152,8 @@ WORLDS = dict(
                  (L.log_house('#D9482F'), L.stump_with_axe, L.beaver), None, L.raft, haze='#CFF7E8'),
     woods=World(('#5A6FC0', '#35E8E0'), ('#2F9A9A', '#25507E'), toadstools,
                 cliff('#B9B0F2', '#9A8EE0', 4.5, glow=.25),
-                (grove(toadstools, 28), L.owl, L.tree(L.glow_cap('#FF5CC8'), 32)), haze='#2A8FA0'),
+                (L.plain_from_afar(grove(toadstools, 28)), L.owl, L.plain_from_afar(L.tree(L.glow_cap('#FF5CC8'), 32))), haze='#2A8FA0',
+                undergrowth=.55),
     autumn=World(('#F8D79C', '#D9A05C'), ('#E9B63C', '#B8702A'), maple, cliff('#D08A52', '#B06A3C'),
                  (L.windmill, grove(maple, 29), L.whole(worlds.pumpkin, S(1.6))), L.balloon('#E24B2B', 'sun'), haze='#FFDCA8'),
     hollywood=World(('#8A5CD0', 'gold'), ('#D9305C', 'gold'),
@@ -282,8 +284,8 @@ def islet(world, number, near=True):
         for i in range((5, 3)[number]):
             a = TAU * i / (5, 3)[number] + seed
             q, z = ((.4, .46), (.76, .12))[number]
-            world.plant(m, (r * q * math.cos(a), r * q * math.sin(a), r * z), 12, (.25 * math.cos(a), .25 * math.sin(a)), i,
-                        False)
+            world.plant(m, (r * q * math.cos(a), r * q * math.sin(a), r * z), 12 * (world.undergrowth if i else 1),
+                        (.25 * math.cos(a), .25 * math.sin(a)), i, False)
         shallows(m, r, r * .9, seed, segs=20 if near else 12)
         return m
     return build
