@@ -299,12 +299,15 @@ def cupcake(m):
 
 @plain_from_afar
 def doughnut(m):
-    segs, sides, sprinkle = (14, 6, dict(sides=3, caps=0)) if m.is_far else (24, 12, dict(sides=4, caps=1))
+    segs, sides = (18, 6) if m.is_far else (24, 12)
     with m.at(R('X', -62)):
-        m.torus(6, 3.2, lambda i, j: '#FF6FB5' if j < sides / 2 else '#F2B36B', segs=segs, sides=sides, crisp=True, gloss=.5)
+        m.torus(6, 3.2, lambda i, j: '#FF6FB5' if j < sides // 2 else '#F2B36B', segs=segs, sides=sides, crisp=True, gloss=.5)
         for i in range(10):
             with m.at(R('Z', i * 36) @ T(5 + i % 3, 0, 3.1) @ R('Z', i * 70)):
-                m.sweep([(-.7, 0, 0), (.7, 0, 0)], .3, ('white', 'sky', 'sun')[i % 3], **sprinkle)
+                if m.is_far:
+                    m.patch([[(x, y, .1) for x in (-.9, .9)] for y in (-.35, .35)], ('white', 'sky', 'sun')[i % 3])
+                    continue
+                m.sweep([(-.7, 0, 0), (.7, 0, 0)], .3, ('white', 'sky', 'sun')[i % 3], sides=4, caps=1)
 
 
 def tree_house(m):
