@@ -38,8 +38,10 @@ void SeenPlace::SettlePlayer(const CharController& player, Vector3 moved, bool h
         settledFrom = before;
     }
     if (!settling) return;
-    const Vector3 aside = eye.ToWorld(settledFrom) - place, up = player.CharVisualContainer->Up();
-    settling->aside = aside - up * Min(Dot(aside, up), 0.0f);  // the camera still sinks: he would dive with it
+    settling->aside = eye.ToWorld(settledFrom) - place;
+    if (settling->since != landed) return;
+    const Vector3 up = player.CharVisualContainer->Up();  // the camera still sinks: he would dive with it
+    settling->aside -= up * Min(Dot(settling->aside, up), 0.0f);
 }
 
 // The race world puts him onto his place a step or two after he lands.
