@@ -125,17 +125,17 @@ def paddle(sides=9, caps=2):
     """A soft blade of the paddle wheel, that points up from the hub; the wheel turns about X."""
     m = Model()
     with m.tint(rise(0, 2.8, .15, .05)):
-        m.sweep([(0, 0, .30), (0, 0, .9), (0, 0, 1.5), (0, 0, 2.1), (0, 0, 2.55)], [.20, .30, .36, .42, .40],
+        m.sweep([(0, 0, .05), (0, 0, .8), (0, 0, 1.5), (0, 0, 2.1), (0, 0, 2.55)], [.20, .30, .36, .42, .40],
                 lambda t, b: hazard(t, 4), sides=sides, caps=caps, flat=.7, crisp=True, gloss=.45)
     return {'Paddle': m}
 
 
 def paddle_stump():
-    """What is left of a blade, with a plaster."""
+    """What is left of a blade, with a plaster. Rings ride over it."""
     m = Model()
-    m.sweep([(0, 0, .30), (0, 0, .62), (.05, .10, .95)], [.20, .25, .20], DANGER, sides=12, caps=3, flat=.7, gloss=.4)
+    m.sweep([(0, 0, -.10), (0, 0, .06), (.02, .03, .16)], [.20, .24, .19], DANGER, sides=12, caps=2, flat=.7, gloss=.4)
     for q in (-1, 1):
-        m.sweep([(-.24, -.17, .72 - .16 * q), (.24, -.17, .72 + .16 * q)], .06, 'cream', sides=5, caps=1)
+        m.sweep([(-.18, -.17, .12 - .07 * q), (.18, -.17, .12 + .07 * q)], .04, 'cream', sides=5, caps=1)
     return {'PaddleStump': m}
 
 
@@ -150,7 +150,7 @@ def paddle_case():
     for s in (-1, 1):
         m.patch([ring(half * s, .2), ring(half * s, reach - .35), ring(half * s, reach)], lambda i, j: ('cream', 'sun')[i], crisp=True,
                 gloss=.3, flip=s > 0)
-    m.ball((0, 0, 0), (.42, .46, .46), 'sun', segs=12, rings=7, gloss=.6)
+    m.ball((0, 0, -.40), (.42, .46, .46), 'sun', segs=16, rings=7, gloss=.6)  # rings ride over it
     return {'PaddleCase': m}
 
 
