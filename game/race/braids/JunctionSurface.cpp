@@ -24,8 +24,7 @@ constexpr float JunctionTuck = 0.3f;   // under the slides before and after, whi
 constexpr float LaneOverlap = 0.015f;  // so that neither a ray nor a glance slips between two lanes
 constexpr float DividerTop = 0.16f, DividerFoot = 0.55f;  // half its thickness
 constexpr float DividerRim = 0.99f;                       // its `uv.x` at the top
-constexpr float NoseRadius = 0.38f, NoseLength = 0.75f;   // of the egg that the wall begins with
-constexpr float NoseDepth = 0.08f;
+constexpr float NoseRadius = 0.38f, NoseLength = 1.05f;   // of the egg that the wall begins with
 constexpr int NoseSteps = 6;
 
 // A corner's `uv.y` tells where along the junction it is.
@@ -278,24 +277,23 @@ private:
     // The lip on the wall's top. It rises out of the crest where the lanes' waters meet, with a round end.
     void AppendCrest(size_t lane, MeshData& into) const {
         const std::vector<DividerPoint> wall = DividerFromNose(lane);
-        const Vector3 nose = wall[0].top + Vector3::Down() * NoseDepth, tip(0, 0, IsSplit(lane) ? -1 : 1);
+        const Vector3 nose = wall[0].top, tip(0, 0, IsSplit(lane) ? -1 : 1);
         std::vector<RailMesh::Point> rail;
         for (int i = 0; i < NoseSteps; ++i) {
             const float angle = Pi / 2 * float(i) / NoseSteps;
-            rail.push_back({nose + tip * (NoseLength * Cos(angle)), NoseRadius * Sin(angle)});
+            const float z = nose.z + tip.z * NoseLength * Cos(angle), half = Middle(lane, z) - Border(lane, z);
+            const float crest = WallHeight(half) - z * LaneLines::JunctionGrade;
+            rail.push_back({{Border(lane, z), crest, z}, NoseRadius * Sin(angle)});
         }
-        for (size_t i = 0; i < wall.size(); ++i) {
-            const float grown = Min(float(i) / 6, 1.0f);
-            rail.push_back(
-                {wall[i].top + Vector3::Down() * Lerp(NoseDepth, 0, grown), Lerp(NoseRadius, look.lip * 1.25f, grown)});
-        }
+        for (size_t i = 0; i < wall.size(); ++i)
+            rail.push_back({wall[i].top, Lerp(NoseRadius, look.lip * 1.25f, Min(float(i) / 6, 1.0f))});
         rail.push_back({rail.back().position + tip * -0.5f, 0});
         const int sides = look.detail == SlideDetail::Near ? 12 : 8;
         const size_t first = into.vertices.size();
         RailMesh::Append(rail, Vector3::Right(), RailMesh::Paint::Lip, into, sides);
         constexpr float Squeezed = NoseRadius / NoseLength;
         for (size_t i = first; i < first + size_t(NoseSteps * sides); ++i) {
-            const Vector3 out = into.vertices[i] - nose;
+            const Vector3 out = into.vertices[i] - Vector3(Border(lane, into.vertices[i].z), nose.y, nose.z);
             into.normals[i] = Vector3(out.x, out.y, out.z * Squeezed * Squeezed).Normalized();
         }
     }
@@ -319,7 +317,7 @@ private:
         struct Row {
             float out, shore;
         };
-        constexpr std::array Rows{Row{-0.25f, 1}, Row{0.09f, 0.975f}, Row{0.26f, 0}};
+        constexpr std::array Rows{Row{-0.25f, 1}, Row{0.13f, 0.975f}, Row{0.3f, 0}};
         constexpr float Lift = 0.03f, OwnShore = 0.92f, Fade = 2;
         constexpr int Turn = 8, Columns = int(Rows.size());
         const std::vector<DividerPoint> wall = DividerFromNose(lane);
@@ -335,8 +333,8 @@ private:
             for (const Row& row : Rows) {
                 const float z = nose + onwards * (way - (NoseLength + row.out) * Cos(angle)),
                             half = Middle(lane, z) - Border(lane, z);
-                const float fromMiddle =
-                    Min(half - (foot + row.out) * Sin(angle), heights.back().x * OwnShore);  // of the lane it lies in
+                const float fromMiddle = Min(half + LaneOverlap - (foot + row.out) * Sin(angle),
+                                             heights.back().x * OwnShore);  // of the lane it lies in
                 // Rings of the water lean back: the one that passes here stands further on.
                 const float ring = z - HeightOn(heights, fromMiddle) * LaneLines::JunctionGrade,
                             x = fromMiddle + float(side) * (Middle(own, ring) - Middle(own, z));
