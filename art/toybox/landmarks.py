@@ -18,7 +18,10 @@ def face(m, at, k=1.0):
     """Two eyes and a smile on a front that looks towards +Y."""
     x, y, z = at
     for s in (-1, 1):
-        m.ball((x + 1.5 * k * s, y, z), (.55 * k, .35 * k, .8 * k), 'ink', segs=7, rings=4, gloss=.4)
+        m.ball((x + 1.5 * k * s, y, z), (.55 * k, .35 * k, .8 * k), 'ink', segs=5 if m.is_far else 7, rings=3 if m.is_far else 4,
+               gloss=.4)
+    if m.is_far:
+        return
     m.tube([(x - k, y, z - 1.4 * k), (x, y + .15 * k, z - 1.9 * k), (x + k, y, z - 1.4 * k)], .2 * k, 'ink', n=5, sides=4,
            caps=1)
 
@@ -139,19 +142,22 @@ def blimp(colour, band):
 
 
 # ------------------------------------------------------------------- ice
+@plain_from_afar
 def snowman(m):
     """With a horned helmet and a shield."""
+    segs, rings = (8, 5) if m.is_far else (14, 7)
     with m.tint(rise(0, 26, .2)):
-        m.ball((0, 0, 7), (9.5, 9, 8.4), 'white', segs=14, rings=7, gloss=.1)
-        m.ball((0, 0, 19), 6.4, 'white', segs=14, rings=7, gloss=.1)
+        m.ball((0, 0, 7), (9.5, 9, 8.4), 'white', segs=segs, rings=rings, gloss=.1)
+        m.ball((0, 0, 19), 6.4, 'white', segs=segs, rings=rings, gloss=.1)
     with m.at(T(0, 0, 14.2)):
-        m.torus(5.2, 1.4, 'coral', segs=12, sides=5)
-    m.lathe([(6.3, 21.2), (6.4, 22.6), (4.8, 25.2), (0, 27)], lambda i, j: 'gold' if i == 0 else '#8FA3C8', segs=12,
-            crisp=True, gloss=.7)
+        m.torus(5.2, 1.4, 'coral', segs=8 if m.is_far else 12, sides=3 if m.is_far else 5)
+    m.lathe([(6.3, 21.2), (6.4, 22.6), (4.8, 25.2), (0, 27)], lambda i, j: 'gold' if i == 0 else '#8FA3C8',
+            segs=8 if m.is_far else 12, crisp=True, gloss=.7)
     for s in (-1, 1):
-        m.tube([(5 * s, 0, 23.5), (9 * s, 0, 25.5), (9.4 * s, 0, 30.5)], [1.7, 1.3, .2], 'cream', n=5, sides=6, caps=1)
+        m.tube([(5 * s, 0, 23.5), (9 * s, 0, 25.5), (9.4 * s, 0, 30.5)], [1.7, 1.3, .2], 'cream',
+               n=3 if m.is_far else 5, sides=4 if m.is_far else 6, caps=0 if m.is_far else 1)
     face(m, (0, 6, 19.8), 1.3)
-    m.sweep([(0, 6, 18.8), (0, 11, 18.4)], [1, .15], 'mango', sides=6, caps=1)
+    m.sweep([(0, 6, 18.8), (0, 11, 18.4)], [1, .15], 'mango', sides=4 if m.is_far else 6, caps=0 if m.is_far else 1)
     with m.at(T(6, 8, 7) @ R('Z', -25) @ R('X', -90)):
         m.lathe([(5, 0), (4.8, .7), (1.2, 1), (0, 2)], lambda i, j: ('sky', 'sun')[j // 3 % 2] if i == 1 else 'gold',
                 segs=12, crisp=True)
@@ -488,11 +494,7 @@ def jellyfish(m):
     for i in range(5):
         with m.at(R('Z', i * 72)):
             m.tube([(3.2, 0, 0), (3.9, .9, -4), (3, -.9, -8), (3.7, .5, -12)], [.8, .7, .55, .25], '#D9B8FF', glow=.45, **arm)
-    if m.is_far:
-        for s in (-1, 1):
-            m.ball((1.5 * s, 5.5, 2.8), (.6, .5, .9), 'ink', segs=5, rings=3)
-    else:
-        face(m, (0, 5.5, 2.8), 1)
+    face(m, (0, 5.5, 2.8), 1)
 
 
 def balloon(*colours):

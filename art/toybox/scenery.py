@@ -130,7 +130,7 @@ WORLDS = dict(
                small_tower(('#6FB7FF', '#E6F6FF', 0), ('#FF9A6B', 'cream', 0), ('#A98BFF', '#F0EAFF', 0), ('#FFD15C', 'white', 0)),
                high_rise('#6C8CE8', '#D6F1FF', '#FFE9A0', .3), (L.spire, L.big_wheel, L.clock_tower), L.blimp('white', 'coral'),
                roof=True, haze='#D8DCFA'),
-    winter=World(('#EAF3FF', '#9CC6F5'), ('snow', '#8FB6EC'), pine, cliff('#B5E5FC', '#8CCDF7', glow=.2),
+    winter=World(('#EAF3FF', '#9CC6F5'), ('snow', '#8FB6EC'), L.plain_from_afar(pine), cliff('#B5E5FC', '#8CCDF7', glow=.2),
                  (L.snowman, L.crystals(('#8FE0FF', '#C9F2FF')), L.log_house('snow')), None, far(worlds.longship, S(.6)), haze='#E4F0FD'),
     asia=World(('#FFE6C4', '#EFC08F'), ('#9ADD6A', '#4FB467'), cherry, cliff('#B9AEDB', '#9C8FCB'),
                (L.plain_from_afar(L.whole(worlds.pagoda, S(1.2))), grove(cherry, 28), L.whole(worlds.torii, S(1.8))),
@@ -200,7 +200,7 @@ def giant_far(world, number):
         m = Model()
         cap(m, world, number, False)
         m.add(from_afar(world.giants[number], .26, 230)(), T(0, 0, 3.8))
-        return m.add(simplified(alone(beside(world, number)), 0, 90)())
+        return m.add(planted(world, alone(beside(world, number)), 0, 90)())
     return simplified(giant(world, number), .22, 340) if world.roof else build
 
 
@@ -319,6 +319,11 @@ def from_afar(draw, share, triangles):
     return simplified(alone(draw), share, triangles)
 
 
+def planted(world, build, share, triangles):
+    """The same for what is full of the world's plants."""
+    return Model.far(build, 1, 0) if hasattr(world.plant, 'share_from_afar') else simplified(build, share, triangles)
+
+
 MODELS = {}
 for name, world in WORLDS.items():
     made = {'stem': (stem(world), 0), 'start': (start(world), 4), 'finish': (finish(world, True), 6),
@@ -326,15 +331,15 @@ for name, world in WORLDS.items():
     for number in range(3):
         made[f'giant_{number + 1}'] = giant(world, number), 4
         made[f'giant_{number + 1}_far'] = giant_far(world, number), 0
-    made |= {'islet_1': (islet(world, 0), 0), 'islet_1_far': (simplified(islet(world, 0, False), .5, 300), 0),
+    made |= {'islet_1': (islet(world, 0), 0), 'islet_1_far': (planted(world, islet(world, 0, False), .5, 300), 0),
              'islet_2': (with_landmark(islet(world, 1), world, ISLET_HEIGHTS[name], 300), 0),
-             'islet_2_far': (with_landmark(simplified(islet(world, 1, False), .5, 200), world, ISLET_HEIGHTS[name], 150), 0)}
+             'islet_2_far': (with_landmark(planted(world, islet(world, 1, False), .5, 200), world, ISLET_HEIGHTS[name], 150), 0)}
     for kind in ('drifter', 'boat'):
         if getattr(world, kind):
             made[kind] = alone(getattr(world, kind)), 0
             made[f'{kind}_far'] = from_afar(getattr(world, kind), .1, 250 if kind == 'drifter' else 145), 0
     for kind in [kind[:-4] for kind in made if kind.startswith(('giant', 'islet')) and kind.endswith('_far')]:
         # with less, firs lose their green and pagodas their golden eaves
-        share = {'winter islet_1': .8, 'asia giant_1': 1, 'asia islet_2': 1}.get(f'{name} {kind}', .55)
+        share = 1 if name == 'winter' or (name, kind) in (('asia', 'giant_1'), ('asia', 'islet_2')) else .55
         made[f'{kind}_distant'] = simplified(made[f'{kind}_far'][0], share, 170, False), 0
     MODELS.update({f'world_{name}_{kind}': job for kind, job in made.items()})
