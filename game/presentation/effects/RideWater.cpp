@@ -1,6 +1,7 @@
 #include "game/presentation/effects/RideWater.h"
 
 #include "engine/core/Time.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/ParticleSystem.h"
 #include "engine/picture/Projector.h"
@@ -68,7 +69,11 @@ void RideWater::OnLateFrame() {
     decal->color = {strength.r * InverseLerp(0.1f, 0.6f, fast) * wetness, hasRing ? strength.g * wetness : 0,
                     strength.b, 1};
     if (slide.x <= 0) return;
-    if (racer && isOnSlide) LieOnSlide();
+    constexpr float Closely = 40;  // metres; further off nobody sees how the foam lies
+    const Ref<Camera> camera = racer ? Camera::Main() : nullptr;
+    const bool isClose = camera && (camera->Owner().Position() - position).LengthSquared() < Closely * Closely;
+    if (!isClose) tubeNow = nullptr;
+    else if (isOnSlide) LieOnSlide();
     const float lean = decal->Owner().Right().y;
     BendAcross(Sqrt(Max(1 - lean * lean, 0.0f)));
 }
