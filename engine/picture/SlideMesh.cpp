@@ -327,9 +327,8 @@ void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> 
     for (int i = 0; i <= look.waterColumns; i += look.detail == SlideDetail::Distant ? 3 : 1)
         profile.push_back({{}, {}, Clamp(float(i) / float(look.waterColumns) * 2 - 1, -end, end), 0.5f});
     const size_t before = into.vertices.size();
-    AddRings(rings, profile, look.tint, into, [&](const SlideRing& ring, const ProfilePoint& point) {
-        return at(point.u * look.waterFrom + ring.bend * (1 - look.waterFrom) * 0.8f);
-    });
+    AddRings(rings, profile, look.tint, into,
+             [&](const SlideRing& ring, const ProfilePoint& point) { return at(look.WaterAt(point.u, ring.bend)); });
     constexpr float Overlap = 0.04f;  // metres at each end, so that no wall shines through between two slides
     for (size_t i = 0; i < profile.size(); ++i) {
         into.vertices[before + i] -= Cross(rings.front().right, rings.front().up) * Overlap;

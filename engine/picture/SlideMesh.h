@@ -38,6 +38,9 @@ struct SlideLook {
     SlideDetail detail = SlideDetail::Near;
     Color32 tint;
     bool operator==(const SlideLook&) const = default;
+
+    // Where the water's middle (0) and shores (-1, 1) lie, as a share of the way from the middle to the rim.
+    float WaterAt(float u, float bend) const { return u * waterFrom + bend * (1 - waterFrom) * 0.8f; }
 };
 
 // Leaves out rings where a slide hardly turns.

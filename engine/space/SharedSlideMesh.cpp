@@ -10,6 +10,20 @@
 
 namespace engine {
 
+// Fully in a bend with a radius of 30.
+float WaterBendAt(const SplineCurve& curve, const SplineSample& sample) {
+    constexpr float reach = 2;
+    const SplineSample before = curve.Evaluate(curve.PercentAt(sample.distance - reach)),
+                       after = curve.Evaluate(curve.PercentAt(sample.distance + reach));
+    const float length = after.distance - before.distance;
+    if (!(length > 0)) return 0;
+    const Vector3 way = ProjectOnPlane(before.forward, sample.up),
+                  next = ProjectOnPlane(after.forward, sample.up);               // no drops
+    const float toEnd = Min(sample.distance, curve.Length() - sample.distance);  // neighbours meet with level water
+    return Clamp(-SignedAngle(way, next, sample.up) * DegreesToRadians / length * 30, -1, 1) *
+           SmoothStep(0, 1, toEnd / 6);
+}
+
 namespace {
 
 constexpr size_t Kept = 96;
@@ -73,20 +87,6 @@ void FillSparseSurface(const MeshData& whole, int points, SlideDetail detail, Me
             for (const int32_t first : std::span(whole.indices).first(6))  // wound like its first quad
                 data.indices.push_back(corner + first / points * columns + first % points);
         }
-}
-
-// How far the water climbs the outer wall: fully in a bend with a radius of 30.
-float BendAt(const SplineCurve& curve, const SplineSample& sample) {
-    constexpr float reach = 2;
-    const SplineSample before = curve.Evaluate(curve.PercentAt(sample.distance - reach)),
-                       after = curve.Evaluate(curve.PercentAt(sample.distance + reach));
-    const float length = after.distance - before.distance;
-    if (!(length > 0)) return 0;
-    const Vector3 way = ProjectOnPlane(before.forward, sample.up),
-                  next = ProjectOnPlane(after.forward, sample.up);               // no drops
-    const float toEnd = Min(sample.distance, curve.Length() - sample.distance);  // neighbours meet with level water
-    return Clamp(-SignedAngle(way, next, sample.up) * DegreesToRadians / length * 30, -1, 1) *
-           SmoothStep(0, 1, toEnd / 6);
 }
 
 // Where an open slide widens, its walls stay as high.
@@ -153,7 +153,7 @@ void MakeMeshes(const SlideRecipe& recipe, const std::string& name, SharedSlideM
         PickRings(curve, recipe.options, samples);
         rings.reserve(samples.size());
         for (const SplineSample& sample : samples)
-            rings.push_back(RingAt(recipe.section, sample, BendAt(curve, sample)));
+            rings.push_back(RingAt(recipe.section, sample, WaterBendAt(curve, sample)));
         FillForm(recipe, curve, rings, SlideDetail::Near, data);
         if (recipe.form != SlideForm::Collar && !data.vertices.empty())
             StretchTo(BoxAlong(rings, PointsFromLeft(recipe.section)), data);

@@ -23,6 +23,9 @@ enum class SlideForm {
 };
 ENUM_NAMES(SlideForm, Surface, Shell, Water, Collar)
 
+// How far the water climbs the outer wall of a bend: the right one (1) or the left one (-1).
+float WaterBendAt(const SplineCurve& curve, const SplineSample& sample);
+
 class SlideGenerator : public Component {
     COMPONENT_TYPE(SlideGenerator, Component)
 

@@ -5,6 +5,8 @@
 #include "engine/picture/Graphics.h"
 #include "engine/picture/ParticleSystem.h"
 #include "engine/picture/Projector.h"
+#include "engine/picture/SlideMesh.h"
+#include "engine/space/SlideGenerator.h"
 #include "engine/space/SplineFollower.h"
 #include "game/race/flow/mechanics/WideTubeLateral.h"
 #include "game/race/riders/CharController.h"
@@ -57,7 +59,11 @@ void RideWater::OnLateFrame() {
     steering = Lerp(steering, Clamp(Dot(velocity, Owner().Right()), -2 * fullSteering, 2 * fullSteering), follow);
 
     const bool isOnSlide = !racer || (racer->IsOnTube() && !racer->charVisualController->IsSeenAside());
-    wetness = MoveTowards(wetness, racer && !racer->IsOnWater() ? 0.0f : 1.0f, 5 * seconds);
+    constexpr float Closely = 40;  // metres; further off nobody sees how the foam lies
+    const Ref<Camera> camera = racer ? Camera::Main() : nullptr;
+    const bool isClose = camera && (camera->Owner().Position() - position).LengthSquared() < Closely * Closely;
+    const bool isWet = !racer || (isClose ? IsInWater() : racer->IsOnWater());
+    wetness = MoveTowards(wetness, isWet ? 1.0f : 0.0f, 5 * seconds);
     const float fast = isOnSlide ? Clamp01(speed / fullSpeed) : 0, turn = Clamp(steering / fullSteering, -1.0f, 1.0f);
     SetRate(leftSpray, leftRate * fast * Clamp01(0.16f - turn));
     SetRate(rightSpray, rightRate * fast * Clamp01(0.16f + turn));
@@ -69,13 +75,26 @@ void RideWater::OnLateFrame() {
     decal->color = {strength.r * InverseLerp(0.1f, 0.6f, fast) * wetness, hasRing ? strength.g * wetness : 0,
                     strength.b, 1};
     if (slide.x <= 0) return;
-    constexpr float Closely = 40;  // metres; further off nobody sees how the foam lies
-    const Ref<Camera> camera = racer ? Camera::Main() : nullptr;
-    const bool isClose = camera && (camera->Owner().Position() - position).LengthSquared() < Closely * Closely;
     if (!isClose) tubeNow = nullptr;
     else if (isOnSlide) LieOnSlide();
     const float lean = decal->Owner().Right().y;
     BendAcross(Sqrt(Max(1 - lean * lean, 0.0f)));
+}
+
+// In a bend the water climbs the outer wall, and leaves the inner one dry.
+bool RideWater::IsInWater() const {
+    constexpr float Ring = 0.1f;  // that must be over water, of the way to the rim
+    const Ref<TubeSceneController> tube = racer->pathFollower->CurrentSpline();
+    if (!racer->IsOnTube() || slide.x <= 0 || !tube || !tube->splineComputer || tube->BraidJunctionSurface())
+        return racer->IsOnWater();
+    const SplineCurve& curve = tube->splineComputer->Curve();
+    const float bend = WaterBendAt(curve, curve.Evaluate(racer->pathFollower->FollowerPercent()));
+    const SceneObject& course = racer->pathFollower->Owner();
+    const float half = slide.x * WideTubeLateral::PlacementScale();
+    const float t = Asin(Clamp(Dot(Owner().Position() - course.Position(), course.Right()) / half, -1.0f, 1.0f));
+    const float share = (t + (half - slide.y) / (half + slide.y) / 2 * Sin(2 * t)) / (Pi / 2);  // of the way to the rim
+    const SlideLook look;
+    return Abs(share - look.WaterAt(0, tube->IsBackward() ? -bend : bend)) < look.waterFrom - Ring;
 }
 
 // A rider begins to lean a moment after the slide below him does. His foam would dip into the water meanwhile.

@@ -32,6 +32,7 @@ protected:
     void OnLateFrame() override;
 
 private:
+    bool IsInWater() const;
     void LieOnSlide();
     void BendAlong(engine::Quaternion lying);
     void BendAcross(float upright);
