@@ -74,7 +74,9 @@ void PoolCamera::Dive() {
     }
     yaw = heading - side * turn;
     StandBelow();
-    if (!isFollowing) view = rig.StartRoutine(FollowBelow());
+    if (isFollowing) return;
+    view.Stop();
+    view = rig.StartRoutine(FollowBelow());
 }
 
 void PoolCamera::Watch(Ref<SceneObject> stage) {

@@ -151,6 +151,7 @@ TEST_F(SlingshotWays, WhoReachesThePoolHighAboveItIsSeenUntilHeIsInTheWater) {
     const SceneObject& body = *Ride::Player().charRigidContainer;
     const Ref<Camera> camera = CameraController::Instance()->MainCamera();
     game.Until(SlingshotSteps::IsReadyToPull);
+    const Vector3 eye = camera->Owner().Position();
     Pull(0.6f);
     Ride::Player().charRigidContainer->SetPosition(pool + Vector3(0, 50, -15));
     Ride::Player().charRigidController->Body().SetLinearVelocity({0, 0, 20});
@@ -163,6 +164,11 @@ TEST_F(SlingshotWays, WhoReachesThePoolHighAboveItIsSeenUntilHeIsInTheWater) {
             return body.Position().y < pool.y;
         },
         2);
+    game.Until([&] { return camera->Owner().Position().y < pool.y; }, 5);
+    Mode().OnRestarted();
+    game.Until([] { return !SlingshotSteps::IsReadyToPull(); });
+    game.Until(SlingshotSteps::IsReadyToPull);
+    EXPECT_LT(Distance(camera->Owner().Position(), eye), 0.1f) << "it no longer follows the last fall";
 }
 
 TEST_F(SlingshotWays, WhatIsCaughtAfterARunIsNeitherShownNorPaid) {
