@@ -120,8 +120,12 @@ static float WayIn(const TubeSceneController& tube, double percent) {
 void RideWater::BendAlong(Quaternion lying) {
     constexpr float Flat = 0.002f;  // radians a metre
     const Ref<TubeSceneController> tube = racer->pathFollower->CurrentSpline();
-    if (tube != tubeNow) tubeBefore = std::exchange(tubeNow, tube);
     if (!tube || !tube->splineComputer) return;
+    if (tube != tubeNow) {  // he may have leapt there: then nothing lies behind its start
+        const bool isJoined = tubeNow && Distance(tubeNow->LastPoint().position, tube->FirstPoint().position) < 1;
+        tubeBefore = isJoined ? tubeNow : nullptr;
+        tubeNow = tube;
+    }
     const SceneObject& course = racer->pathFollower->Owner();
     const Vector3 from = Owner().Position() - course.Position(), up = Owner().Rotation() * lying * Vector3::Up();
     const float aside = Dot(from, course.Right()), above = Dot(from, course.Up());
