@@ -3,7 +3,7 @@ into some 30 m; what drifts in the air has its middle at the origin."""
 import math
 import random
 
-from mathutils import Matrix, Vector
+from mathutils import Matrix
 
 from . import afloat, beach, pickups, worlds
 from .mesh import R, S, T, TAU, facing, rise

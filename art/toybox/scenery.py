@@ -291,7 +291,7 @@ def islet(world, number, near=True):
     return build
 
 
-# Metres. Where islets stand goes by their height, so another landmark is fitted into it.
+# Metres. Where islets stand goes by their height, so another landmark is fitted into it. A new world needs no entry.
 ISLET_HEIGHTS = dict(beach=31.2614, temple=28.5128, city=41.3, winter=35.63, asia=40.508, pirate=29.96, canyon=38.8017,
                      treasure=31.4, candy=34.3325, forest=40.985, timber=28.5197, woods=33.2, autumn=39.4179,
                      hollywood=35.405, octopus=34.1041)
@@ -326,14 +326,15 @@ def planted(world, build, share, triangles):
 
 MODELS = {}
 for name, world in WORLDS.items():
+    height = ISLET_HEIGHTS.get(name, 34)
     made = {'stem': (stem(world), 0), 'start': (start(world), 4), 'finish': (finish(world, True), 6),
             'finish_far': (finish(world, False), 0), 'stem_far': (stem(world, 2), 0), 'stem_distant': (stem(world, 4), 0)}
     for number in range(3):
         made[f'giant_{number + 1}'] = giant(world, number), 4
         made[f'giant_{number + 1}_far'] = giant_far(world, number), 0
     made |= {'islet_1': (islet(world, 0), 0), 'islet_1_far': (planted(world, islet(world, 0, False), .5, 300), 0),
-             'islet_2': (with_landmark(islet(world, 1), world, ISLET_HEIGHTS[name], 300), 0),
-             'islet_2_far': (with_landmark(planted(world, islet(world, 1, False), .5, 200), world, ISLET_HEIGHTS[name], 150), 0)}
+             'islet_2': (with_landmark(islet(world, 1), world, height, 300), 0),
+             'islet_2_far': (with_landmark(planted(world, islet(world, 1, False), .5, 200), world, height, 150), 0)}
     for kind in ('drifter', 'boat'):
         if getattr(world, kind):
             made[kind] = alone(getattr(world, kind)), 0
