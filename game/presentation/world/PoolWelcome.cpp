@@ -85,10 +85,10 @@ float PoolWelcome::DepthOfPlayer() const {
 Routine PoolWelcome::Receive() {
     constexpr float Above = -2;  // metres: who is shot over the pool has reached it, however high he is
     if (DepthOfPlayer() < Above) {
-        const Ref<SceneObject> splash = PlayerController::Rider()->charRigidController->PoolWaterEffects;
-        splash->SetActive(false);
+        const Ref<SceneObject> ownSplash = PlayerController::Rider()->charRigidController->PoolWaterEffects;
+        ownSplash->SetActive(false);
         while (DepthOfPlayer() < 0) co_await NextFrame();
-        splash->SetActive(true);
+        ownSplash->SetActive(true);
     }
     co_await Seconds(splashSeconds);
     curtain->Sweep(FoamCurtain::Way::Up, [this] {
