@@ -85,7 +85,8 @@ void RideWater::OnLateFrame() {
 bool RideWater::IsInWater() const {
     constexpr float Ring = 0.1f;  // that must be over water, of the way to the rim
     const Ref<TubeSceneController> tube = racer->pathFollower->CurrentSpline();
-    if (!racer->IsOnTube() || slide.x <= 0 || !tube || !tube->splineComputer || tube->BraidJunctionSurface())
+    const bool isOpen = tube && tube->RideTubeType() != TubeType::Closed;  // else he may hang from its top
+    if (!racer->IsOnTube() || slide.x <= 0 || !isOpen || !tube->splineComputer || tube->BraidJunctionSurface())
         return racer->IsOnWater();
     const SplineCurve& curve = tube->splineComputer->Curve();
     const float bend = WaterBendAt(curve, curve.Evaluate(racer->pathFollower->FollowerPercent()));
