@@ -186,7 +186,7 @@ def shark(path):
     clips = dict(swim=(.9, swim), Bite=(.7, bite), Fall=(.8, tumble), Exit=(1.2, leave))
     return write_creature(path, 'Shark', SHARK, shark_mesh(), clips,
                           [('CharAnchor', BODY, (0, -.22, 1.34)), ('Crown', HEAD, (0, .95, 1.84)),
-                           ('Trail', None, (0, -3.3, .32))])
+                           ('Trail', None, (0, -.4, 0))])
 
 
 # ------------------------------------------------------------------- spectators
