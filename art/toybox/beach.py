@@ -241,6 +241,9 @@ def start_deck():
     steps = ((1, 1), (.965, .92), (.9, .5), (.5, .25), (0, 0))  # of the way to the shore, and how shallow it looks there
     m.patch([[(q * x, middle + q * (y - middle), level) for x, y in shore[:segs if q else 1]] for q, _ in steps], 'flow',
             close=True, uv=lambda i, j: (steps[i][1], j / segs), material='pool')
+    foam = [[(x, lip + reach * (1 + .35 * math.sin(2.3 * x + 4 * reach) + .3 * math.sin(5.1 * x)), level + lift) for x in
+             (5.6 * (i / 20 - 1) for i in range(41))] for reach, lift in ((-.32, .03), (.42, .1))]
+    m.patch(foam, 'white', gloss=.1, glow=.35)                 # where the water breaks over the lip
     for s in (-1, 1):
         with m.at(T(6.4 * s, middle - 4.6, level - .1)):
             m.lathe([(1.15, -.4), (1.25, .1), (1.05, .34), (0, .40)], lambda i, j: 'sand' if i else 'sand_wet', segs=14)

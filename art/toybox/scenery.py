@@ -175,11 +175,11 @@ def cap(m, world, number, near=True):
         cushion(m, (0, 0, 0), 17.5, 4, *world.land, number, near, .06, foot=.55)
 
 
-def beside(world, number):
+def beside(world, number, near=False):
     """What grows there."""
     def draw(m):
         for i, (x, y) in enumerate(() if world.roof else ((-13.5, 6), (13, -7))):
-            world.plant(m, (x, y, 3), 10, (x * .02, y * .02), i + number, False)
+            world.plant(m, (x, y, 3), 10, (x * .02, y * .02), i + number, near)
     return draw
 
 
@@ -187,7 +187,7 @@ def giant(world, number):
     def build():
         m = Model()
         cap(m, world, number)
-        beside(world, number)(m)
+        beside(world, number, world.plant is toadstools and number > 0)(m)  # in a grove nobody notices their corners
         with m.at(T(0, 0, 3.8)):
             world.giants[number](m)
         return m
@@ -340,7 +340,8 @@ for name, world in WORLDS.items():
             made[kind] = alone(getattr(world, kind)), 0
             made[f'{kind}_far'] = from_afar(getattr(world, kind), .1, 250 if kind == 'drifter' else 145), 0
     for kind in [kind[:-4] for kind in made if kind.startswith(('giant', 'islet')) and kind.endswith('_far')]:
-        # with less, firs lose their green and pagodas their golden eaves
-        share = 1 if name == 'winter' or (name, kind) in (('asia', 'giant_1'), ('asia', 'islet_2')) else .55
+        # with less, firs lose their green, pagodas their golden eaves, cabins their walls and lighthouses their roof
+        is_whole = name == 'winter' or f'{name} {kind}' in ('asia giant_1', 'asia islet_2', 'timber islet_2', 'beach islet_2')
+        share = 1 if is_whole else .55
         made[f'{kind}_distant'] = simplified(made[f'{kind}_far'][0], share, 170, False), 0
     MODELS.update({f'world_{name}_{kind}': job for kind, job in made.items()})
