@@ -428,21 +428,38 @@ def popcorn(m):
     for i in range(14):
         r = 8.4 * math.sqrt(i / 13)
         m.ball((r * math.cos(i * 2.4), r * math.sin(i * 2.4), 26 - r * .6 + rng.uniform(-.6, .6)), 3.3,
-               ('#FFF3C4', '#FFDD7A')[i % 3 == 0], segs=6, rings=4, glow=.55)
+               ('#FFF3C4', '#FFDD7A')[i % 3 == 0], segs=4 if m.is_far else 6, rings=2 if m.is_far else 4, glow=.55)
 
 
 def film_camera(m):
     for turn in (30, 150, 270):
         with m.at(R('Z', turn)):
-            m.sweep([(9, 0, -1), (0, 0, 12)], .7, 'gold', sides=5, caps=0, glow=.5)
-    box(m, (0, 0, 11), (15, 7, 9), '#2FA8FF', glow=.45)
+            m.sweep([(9, 0, -1), (0, 0, 12)], .7, 'gold', sides=3 if m.is_far else 5, caps=0, glow=.5)
+    if m.is_far:
+        with m.at(T(0, 0, 11) @ S(15, 7, 9) @ R('Z', 45)):
+            m.lathe([(0, 0), (.7, 0), (.7, 1), (0, 1)], '#2FA8FF', segs=4, facet=True, gloss=.12, rim=.4, glow=.45)
+    else:
+        box(m, (0, 0, 11), (15, 7, 9), '#2FA8FF', glow=.45)
     with m.at(T(7, 0, 15.5) @ R('Y', 90)):
-        m.lathe([(2, 0), (2.2, 3), (4.2, 7), (0, 6.6)], lambda i, j: ('gold', 'gold', '#FFF6B8')[i], segs=10, crisp=True,
-                glow=.7)
+        m.lathe([(2, 0), (4.2, 7), (0, 6.6)] if m.is_far else [(2, 0), (2.2, 3), (4.2, 7), (0, 6.6)],
+                lambda i, j: '#FFF6B8' if i == (1 if m.is_far else 2) else 'gold', segs=8 if m.is_far else 10, crisp=True, glow=.7)
     for x in (-5, 4.6):
         with m.at(T(x, 0, 24.4) @ R('X', 90)):
+            if m.is_far:
+                flat_reel(m)
+                continue
             m.lathe([(0, -1.3), (1.2, -1.3), (3.8, -1.3), (4.9, -1.3), (4.9, 1.3), (3.8, 1.3), (1.2, 1.3), (0, 1.3)],
                     lambda i, j: '#3A3560' if i in (1, 5) and j % 2 else 'white', segs=12, crisp=True, glow=.55)
+
+
+def flat_reel(m):
+    """A white disc with its dark gaps laid on both faces."""
+    m.lathe([(0, -1.3), (4.9, -1.3), (4.9, 1.3), (0, 1.3)], 'white', segs=12, facet=True, glow=.55)
+    for turn in (0, 180):
+        with m.at(R('X', turn)):
+            for i in range(1, 12, 2):
+                m.patch([[(r * math.cos(a), r * math.sin(a), 1.45) for a in (TAU * i / 12, TAU * (i + 1) / 12)]
+                         for r in (3.8, 1.2)], '#3A3560', glow=.55)
 
 
 def shining_star(m):

@@ -159,7 +159,8 @@ WORLDS = dict(
     hollywood=World(('#8A5CD0', 'gold'), ('#D9305C', 'gold'),
                     mixed(palm, small_tower(('#5A3BB0', '#FFD96B', .7), ('#8A2F9A', '#7FF0FF', .7))),
                     high_rise('#43308F', '#FFD96B', '#FF6FC8', 1), (L.whole(worlds.star_statue, S(1.45)), L.clapperboard,
-                                                                   L.several((L.popcorn, T(-7, 3, 0) @ S(.62)), (L.film_camera, T(4, -2, 0)))),
+                                                                   L.plain_from_afar(L.several((L.popcorn, T(-7, 3, 0) @ S(.62)),
+                                                                                               (L.film_camera, T(4, -2, 0))))),
                     L.shining_star, roof=True, haze='#8A4AC0'),
     octopus=World(('#FFF0D0', '#FFB9C8'), ('#B58CFF', '#7A55D8'), corals,
                   column(lambda i, j: '#FFD0B8' if j % 4 == 0 and i % 2 else '#FF7A6B', 5.5, count=14, twist=.25, gloss=.45),
@@ -200,8 +201,9 @@ def giant_far(world, number):
         m = Model()
         cap(m, world, number, False)
         m.add(from_afar(world.giants[number], .26, 230)(), T(0, 0, 3.8))
-        return m.add(planted(world, alone(beside(world, number)), 0, 90)())
-    return simplified(giant(world, number), .22, 340) if world.roof else build
+        return m if world.roof else m.add(planted(world, alone(beside(world, number)), 0, 90)())
+    plain = hasattr(world.giants[number], 'share_from_afar')
+    return simplified(giant(world, number), .22, 340) if world.roof and not plain else build
 
 
 def stem(world, step=1):
