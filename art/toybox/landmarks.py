@@ -221,10 +221,13 @@ def fort(m):
         m.ball((6.4 + .95 * s, 0, 30.6), (.6, 1.1, .7), 'ink', segs=8, rings=5)
 
 
+@plain_from_afar
 def flying_ship(m):
+    segs, rings = (12, 6) if m.is_far else (24, 8)
     with m.at(T(0, 0, -9) @ R('Z', 70) @ S(.8)):
-        m.add(worlds.pirate_ship())
-        m.ball((0, 0, 25), (7.4, 13, 6.6), lambda i, j: ('coral', 'cream')[j // 2 % 2], segs=24, rings=8, crisp=True, gloss=.3)
+        m.add(worlds.plain_pirate_ship() if m.is_far else worlds.pirate_ship())
+        m.ball((0, 0, 25), (7.4, 13, 6.6), lambda i, j: ('coral', 'cream')[j * 12 // segs % 2], segs=segs, rings=rings, crisp=True,
+               gloss=.3)
 
 
 def cactus(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):

@@ -196,6 +196,34 @@ def pirate_ship():
     return m
 
 
+def plain_pirate_ship():
+    """The same with the fewest triangles that still show its golden rail and its skull."""
+    m = Model()
+    stations = ((-9.4, 1.2, 3.6, 8.2), (-7.6, 2.8, 1.2, 6.2), (-4, 3.7, 0, 4.9), (4, 3.5, 0, 4.9), (7.6, 2.2, 1.0, 6.3),
+                (9.6, .5, 3.6, 8.6))
+    half = [[(w, y, high), (w * 1.05, y, high * .7 + low * .3), (w * .75, y, low * .8 + high * .15)] for y, w, low, high in stations]
+    rows = [[*((-x, y, z) for x, y, z in side), *side[::-1]] for side in half]
+    with m.tint(rise(0, 9, .3, .05)):
+        m.patch([[(0, -9.7, 6.0)], *rows, [(0, 9.9, 6.4)]], lambda i, j: 'sun' if j in (0, 4) else '#8C5A3C', flip=True,
+                crisp=True, gloss=.3)
+        m.patch([[(-w * .97, y, high - .7), (w * .97, y, high - .7)] for y, w, low, high in stations], '#F0BE7C', gloss=.1)
+    with m.at(T(0, -7, 0) @ R('Z', 45)):
+        m.lathe([(0, 4.6), (3.9, 4.6), (3.9, 8.8), (4.3, 9.8), (0, 9.8)], lambda i, j: 'sun' if i > 1 else '#A56A45', segs=4,
+                crisp=True, facet=True)
+    m.sweep([(0, .5, 3.6), (0, .5, 19.5)], [.6, .45], 'wood', sides=4, caps=0)
+    m.sweep([(0, 9.2, 7.6), (0, 13.4, 10.0)], [.5, .3], 'wood', sides=3, caps=0)
+    sheet = [[(-5.1, .9, z), (-2, .9 + belly, z), (2, .9 + belly, z), (5.1, .9, z)]
+             for z, belly in ((17, .8), (14.6, 1.5), (9.8, 1.4), (7.4, .5))]
+    m.cloth(sheet, lambda i, j: '#3B3670' if j == 1 else '#2F2B55', crisp=True, gloss=.08, glow=.08)
+    for s in (-1, 1):                                           # bones, skull and eyes lie flat, each a little before the last
+        m.patch([[(x * s, 2.65, z + d) for d in (.3, -.3)] for x, z in ((-2.3, 9), (2.3, 10.2))], 'white', flip=s > 0, glow=.2)
+        m.patch([[(.8 * s + x, 3.1, 12.8 + z) for x in (-w, w)] for w, z in ((.25, -.65), (.5, 0), (.25, .65))], 'ink', flip=True)
+    skull = ((.8, 10.6), (.95, 11.5), (1.8, 12.2), (1.95, 13.2), (1.3, 14.3), (.45, 14.7))
+    m.patch([[(x, 2.8, z) for x, z in (*skull, *((-x, z) for x, z in skull[::-1]))], [(0, 3, 12.9)]], 'white', close=True, flip=True,
+            glow=.2)
+    return m
+
+
 def ice_cream():
     """Three scoops in a cone that stands on its wafer plate."""
     m = Model()
