@@ -164,7 +164,7 @@ WORLDS = dict(
                     L.shining_star, roof=True, haze='#8A4AC0'),
     octopus=World(('#FFF0D0', '#FFB9C8'), ('#B58CFF', '#7A55D8'), corals,
                   column(lambda i, j: '#FFD0B8' if j % 4 == 0 and i % 2 else '#FF7A6B', 5.5, count=14, twist=.25, gloss=.45),
-                  (L.whole(worlds.octopus, S(1.15)), grove(corals, 28), L.clam), L.jellyfish, haze='#4FDCE4'))
+                  (L.plain_from_afar(L.whole(worlds.octopus, S(1.15))), grove(corals, 28), L.clam), L.jellyfish, haze='#4FDCE4'))
 
 
 # ------------------------------------------------------------------- what is made of a world
@@ -342,8 +342,8 @@ for name, world in WORLDS.items():
             made[kind] = alone(getattr(world, kind)), 0
             made[f'{kind}_far'] = from_afar(getattr(world, kind), .1, 250 if kind == 'drifter' else 145), 0
     for kind in [kind[:-4] for kind in made if kind.startswith(('giant', 'islet')) and kind.endswith('_far')]:
-        # with less, firs lose their green, pagodas their golden eaves, cabins their walls and lighthouses their roof
-        is_whole = name == 'winter' or f'{name} {kind}' in ('asia giant_1', 'asia islet_2', 'timber islet_2', 'beach islet_2')
-        share = 1 if is_whole else .55
+        # with less, firs lose their green, pagodas their golden eaves, octopuses arms, cabins and lighthouses parts
+        shares = {'asia giant_1': 1, 'asia islet_2': 1, 'timber islet_2': 1, 'beach islet_2': 1, 'octopus giant_1': .75, 'octopus islet_2': .75}
+        share = 1 if name == 'winter' else shares.get(f'{name} {kind}', .55)
         made[f'{kind}_distant'] = simplified(made[f'{kind}_far'][0], share, 170, False), 0
     MODELS.update({f'world_{name}_{kind}': job for kind, job in made.items()})

@@ -314,6 +314,8 @@ def star_statue():
 
 def octopus():
     """A giant that rises from the sea, with a tiny hat."""
+    if Model().is_far:
+        return octopus_from_afar()
     m, skin, pale = Model(), '#FF7A5C', '#FFC1A8'
 
     def dome(at, size, colour, segs, rings, **k):
@@ -344,6 +346,27 @@ def octopus():
     with m.at(T(1.6, 0, 21.7) @ R('Y', 12)):
         m.lathe([(0, 0), (3.6, 0), (3.7, .3), (2.3, .5), (2.2, 1.3), (2.1, 3.4), (0, 3.6)],
                 lambda i, j: 'sun' if i == 4 else '#2B4FC7', segs=18, crisp=True, gloss=.4)
+    return m
+
+
+def octopus_from_afar():
+    """With few triangles, but eight whole arms."""
+    m, skin = Model(), '#FF7A5C'
+    with m.tint(rise(0, 24, .3, .06)):
+        m.ball((0, 0, 13.5), (8.6, 8, 8.6), skin, segs=8, rings=5, gloss=.5)
+        m.lathe([(8.8, 0), (6.4, 8.5)], skin, segs=8, gloss=.45)
+        for i in range(8):
+            lift = 1 if i % 2 else .45
+            with m.at(R('Z', 45 * (i + .5))):
+                m.sweep([(4, 0, 3), (12, 0, 2), (15.8, 1.2, 5.4 + 4 * lift), (15, 2.4, 9 + 5 * lift)], [2.6, 2.3, 1.6, 0], skin,
+                        sides=3, caps=0, gloss=.45)
+    for s in (-1, 1):
+        for at, size, colour, segs in (((3 * s, 6.8, 14.2), (2, 1, 2.6), 'white', 6), ((2.8 * s, 7.6, 14), (1.2, .5, 1.75), 'ink', 6)):
+            with m.at(T(*at) @ S(*size) @ R('X', -90)):
+                m.lathe([(1, 0), (0, 1)], colour, segs=segs, gloss=.4)
+    m.patch([[(1.7, 7.2, z + .9), (0, 7.8, z), (-1.7, 7.2, z + .9)] for z in (9.5, 10.3)], 'ink', gloss=.4)
+    with m.at(T(1.6, 0, 21.7) @ R('Y', 12)):
+        m.lathe([(3.7, -.2), (2.2, .8), (2.1, 3.4), (0, 3.6)], lambda i, j: 'sun' if i == 1 else '#2B4FC7', segs=7, crisp=True, gloss=.4)
     return m
 
 
