@@ -27,7 +27,7 @@ constexpr float DividerRim = 0.99f;                       // its `uv.x` at the t
 constexpr float NoseRadius = 0.38f, NoseLength = 1.05f;   // of the egg that the wall begins with
 constexpr int NoseSteps = 6;
 
-// A corner's `uv.y` tells where along the junction it is.
+// While it is made, a corner's `uv.y` is its z; in the mesh it is the way along the lane that carries the floor.
 class JunctionMesher {
 public:
     JunctionMesher(const JunctionShape& shape, SlideDetail detail)

@@ -1,6 +1,7 @@
 // Tells the player what lanes there are and what they promise: an arch in its colour over each lane of a split, a sign
-// on the arches of special lanes, arrows in the water of those that boost, and a mouth on every tunnel. It only changes
-// the look. All of it stands below the lanes' tubes and goes with them.
+// on the arches of special lanes, arrows in the water of those that boost, and a mouth on every tunnel. The pattern of
+// their water meets that of the track. It only changes the look. All of it stands below the lanes' tubes and goes with
+// them.
 #pragma once
 
 #include "engine/scene/Component.h"
