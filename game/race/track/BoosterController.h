@@ -15,6 +15,7 @@ public:
 
 protected:
     void RideEnded() override { ReturnToPool(); }
+    void OnFrame() override;
 };
 
 }  // namespace flumeway
