@@ -12,7 +12,7 @@ namespace engine {
 
 // Fully in a bend with a radius of 30.
 float WaterBendAt(const SplineCurve& curve, const SplineSample& sample) {
-    constexpr float reach = 2;
+    constexpr float reach = 6;
     const SplineSample before = curve.Evaluate(curve.PercentAt(sample.distance - reach)),
                        after = curve.Evaluate(curve.PercentAt(sample.distance + reach));
     const float length = after.distance - before.distance;
