@@ -382,9 +382,9 @@ def slide_island(main, stripe, turns):
         cushion(m, (0, 0, 28), 7, 13, 'grass', 'grass_deep', 8, near, .07)
         count = round(turns * (24 if near else 7 if near is None else 15))
 
-        def frame(t):
-            a, reach = TAU * turns * t, 12 + 15 * t ** 1.4 + 14 * max(0, t - .88) / .12
-            return Vector((reach * math.cos(a), reach * math.sin(a), top - (top - .8) * t ** .92)), a
+        def place(t):
+            a, reach = TAU * turns * t, 12 + 15 * t ** 1.4 + 14 * max(0, t - .88) / .12 - 8.5 * max(0, 1 - t / .08)
+            return Vector((reach * math.cos(a), reach * math.sin(a), top - 1.9 - top * t ** .92))
         # From the outer foot over the wall, through the water and back below: a closed section.
         section = ((2.9, -.6), (3.5, 2.2), (2.9, 2.3), (2.1, .2), (-2.1, .2), (-2.9, 2.3), (-3.5, 2.2), (-2.9, -.6))
         colours = (main, 'cream', stripe, 'flow', stripe, 'cream', main, main)
@@ -392,14 +392,17 @@ def slide_island(main, stripe, turns):
             section, colours = ((3.5, 2.2), (0, .2), (-3.5, 2.2), (0, -.8)), (stripe, stripe, main, main)
         rows = []
         for i in range(count + 1):
-            p, a = frame(i / count)
-            rows.append([p + Vector((x * math.cos(a), x * math.sin(a), z + x * .12)) for x, z in section])
+            t = i / count
+            along = place(t + .01) - place(t - .01 if i else 0)
+            side = Vector((along.y, -along.x, 0)).normalized()
+            wall = min(1, t / .04)                              # rises from the platform
+            rows.append([place(t) + side * x + Vector((0, 0, z * wall + x * .12 if z > .2 else z + x * .12)) for x, z in section])
         m.patch(rows, lambda i, j: colours[j], close=True, crisp=True, flip=True, gloss=.4, rim=.2)
         for k in range(2, round(turns * 4), 1 if near else 4 if near is None else 2):
-            p, _ = frame(k / (turns * 4))
+            p = place(k / (turns * 4))
             m.sweep([(p.x, p.y, 0), (p.x, p.y, p.z - .5)], .55, 'white', sides=6 if near else 3, caps=0)
-        m.lathe([(5.5, top - 3.5), (6.2, top - 2.2), (6.2, top - 1.6), (0, top - 1.5)],
-                lambda i, j: (main, 'cream', 'sand')[i], segs=14 if near else 8, crisp=True)
+        m.lathe([(5, top - 9), (5.4, top - 3.5), (6.8, top - 2.4), (6.8, top - 1.8), (0, top - 1.7)],
+                lambda i, j: (stripe, main, 'cream', 'sand')[i], segs=14 if near else 8, crisp=True)
         m.lathe([(6.6, top + 4.2), (3.5, top + 6.4), (0, top + 8.4)], lambda i, j: (stripe, 'white')[j % 2],
                 segs=12 if near else 8, crisp=True, gloss=.2)
         m.sweep([(0, 0, top - 2), (0, 0, top + 8)], .4, 'white', sides=5, caps=0)
