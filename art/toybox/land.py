@@ -16,20 +16,18 @@ def waves(seed, wob):
                                 + math.sin(5 * a + phase[2]) * .22)
 
 
-def cushion(m, at, r, h, colour, edge, seed=0, near=True, wob=.13, foot=0.0):
+def cushion(m, at, r, h, colour, edge, seed=0, near=True, wob=.13):
     """A soft slab with a wavy outline, bulging sides and a darker lower edge: the building block of all land.
-    Where one sees it from below it needs an underside, from the share `foot` of its radius on."""
+    It is open below."""
     f, segs = waves(seed, wob), 30 if near else 10 if near is None else 16
     profile = ((.97, -.10), (1.0, .12), (1.0, .45), (.95, .75), (.84, .93), (.55, 1.0)) if near else ((.98, -.10),
         (1.0, .42), (.84, .93))
-    if foot:
-        profile = ((foot, -.10), *profile)
     rows = [[(at[0] + r * s * f(TAU * j / segs) * math.cos(TAU * j / segs),
               at[1] + r * s * f(TAU * j / segs) * math.sin(TAU * j / segs), at[2] + h * z)
              for j in range(segs)] for s, z in profile]
     rows.append([(at[0], at[1], at[2] + h * 1.04)])
     with m.tint(rise(at[2], at[2] + h * 1.05, .12, .07)):
-        m.patch(rows, lambda i, j: edge if i < (2 if near else 1) + bool(foot) else colour, close=True, crisp=True,
+        m.patch(rows, lambda i, j: edge if i < (2 if near else 1) else colour, close=True, crisp=True,
                 gloss=.06, rim=.2)
 
 

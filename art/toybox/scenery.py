@@ -1,7 +1,7 @@
 """The fifteen worlds' land, from one table. For each world `<name>`:
 
   world_<name>_giant_1 to 3   a landmark on its cap of land, with the cap's underside at the origin
-  world_<name>_stem           what carries a giant: from the origin 100 m down to the sea; the game stretches it
+  world_<name>_stem           what carries a low giant: from the origin 100 m down to the sea; the game stretches it
   world_<name>_finish         the island round the pool, whose middle is above the origin; the slide comes from -Y
   world_<name>_start          land that floats below the first 96 m of the track, its top at the origin
   world_<name>_islet_1, 2     far neighbours on the sea
@@ -173,7 +173,14 @@ def cap(m, world, number, near=True):
     if world.roof:
         L.box(m, (0, 0, -.5), (28, 28, 4.4), world.land[1], power=14, glow=.3)
     else:
-        cushion(m, (0, 0, 0), 17.5, 4, *world.land, number, near, .06, foot=.55)
+        cushion(m, (0, 0, 0), 17.5, 4, *world.land, number, near, .06)
+        underside(m, world, ((0, -40), (7, -24), (13, -9), (18.3, -.3)), 12 if near else 7)  # hides the land's open foot
+
+
+def underside(m, world, profile, segs):
+    """Rock in layers below land that floats."""
+    with m.tint(rise(profile[0][1], profile[-1][1], .3)):
+        m.lathe(profile, lambda i, j: world.shore[i % 2], segs=segs, crisp=True, facet=True, gloss=.05)
 
 
 def beside(world, number, near=False):
@@ -266,9 +273,7 @@ def start(world):
         m = Model()
         with m.at(T(0, 42, 0) @ S(1, 1.5, 1)):
             cushion(m, (0, 0, -5), 43, 5, *world.land, 2, True, .05)
-            with m.tint(rise(-45, -5, .3)):
-                m.lathe([(0, -48), (12, -34), (24, -24), (30, -14), (40, -5)], lambda i, j: world.shore[i % 2], segs=14,
-                        crisp=True, facet=True, gloss=.05)
+            underside(m, world, ((0, -48), (12, -34), (24, -24), (30, -14), (40, -5)), 14)
         lagoon(m, (0, 44, .3), 8.5, 33, world.shore)
         for i in range(10):
             s = i % 2 * 2 - 1

@@ -24,7 +24,8 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(Giant, top, stem)
-FIELDS(Surroundings, giants, giantsEvery, drifters, driftersEvery, clouds, islands, islandCount, boats, boatCount)
+FIELDS(Surroundings, giants, giantsEvery, highestStem, drifters, driftersEvery, clouds, islands, islandCount, boats,
+       boatCount)
 FIELDS(SurroundingsPresenter)
 
 namespace {
@@ -141,14 +142,17 @@ void Surroundings::PlanGiants(SceneryPlan& plan) {
         const float size = Random::Range(0.9f, 1.25f), side = Random::Value() < 0.5f ? -1.0f : 1.0f;
         SceneryPlan::Room room = RoomOf(*kind.top, size);
         room.radius = Max(room.radius, Giant::StemRadius * size);
-        room.below = Infinity;
+        const float underside = std::exchange(room.below, Infinity);
         const std::optional<Vector3> place = plan.TakeInView(i, room, Rise, side);
         if (!place) continue;
         const float yaw = YawTowards(*place, plan.Way()[i]);
-        const float stretch = (place->y - plan.Pool().y) / (Giant::StemHeight * size);
+        const float height = place->y - plan.Pool().y;
+        const bool floats = height > highestStem;
+        if (floats) room.below = underside;
         room.place = *place;
         planned.push_back({.thing = kind.top, .place = *place, .yaw = yaw, .size = size, .solid = room});
-        planned.push_back({kind.stem, *place, yaw, size, OnSea - 1, stretch, room});
+        if (!floats)
+            planned.push_back({kind.stem, *place, yaw, size, OnSea - 1, height / (Giant::StemHeight * size), room});
         ++count;
     }
 }

@@ -1,6 +1,7 @@
-// A world's decor: giants that rise from the sea beside the slide, what drifts in the air, clouds, islands and boats.
-// They are laid anew for each track, the same for the same seed, over a few frames. What a sky route would lead
-// through gives way: scenery never decides which routes there are. What any other flight meets opens before the camera.
+// A world's decor: giants beside the slide, which float or rise from the sea, what drifts in the air, clouds, islands
+// and boats. They are laid anew for each track, the same for the same seed, over a few frames. What a sky route would
+// lead through gives way: scenery never decides which routes there are. What any other flight meets opens before the
+// camera.
 //
 // A track comes down from hundreds of metres. So that its whole way looks like a ride over toy islands, what stands on
 // the sea grows with its distance from the pool: seen from the start, far up, it is as large as seen from the finish.
@@ -19,7 +20,7 @@ struct Giant {
     static constexpr float StemRadius = 19;
 
     engine::Ref<engine::SceneObject> top;   // stands at about the slide's height
-    engine::Ref<engine::SceneObject> stem;  // is stretched to carry it
+    engine::Ref<engine::SceneObject> stem;  // is stretched to carry a low one
     static const engine::FieldTable& Fields();
 };
 
@@ -30,7 +31,8 @@ public:
     using Template = engine::Ref<engine::SceneObject>;
 
     std::vector<Giant> giants;
-    float giantsEvery = 48;  // metres of track
+    float giantsEvery = 48;   // metres of track
+    float highestStem = 150;  // metres; giants further up float: from below one would see a sky full of stems
     std::vector<Template> drifters;
     float driftersEvery = 130;
     std::vector<Template> clouds;
