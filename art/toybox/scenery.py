@@ -65,19 +65,17 @@ def column(paint, thin=5.5, segs=16, count=12, twist=0.0, **k):
 
 
 def high_rise(wall, window, band, glow):
-    """Strips of windows, which bear being stretched."""
+    """Broad windows, which bear being stretched."""
     def draw(m, step):
-        floors = 12 // step
+        floors = 18 // step
         outline = ((11, -11), (11, 11), (-11, 11), (-11, -11))
         m.patch([[(x, y, z) for x, y in outline] for z in (-100.5, -50, .5)], wall, close=True, facet=True, gloss=.3, rim=.3)
-        for turn in range(0, 360, 90):
-            with m.at(R('Z', turn)):
-                for x in (-8.5, -2, 4.5):
-                    for i in range(floors):
-                        top = -100 * (i / floors) ** 1.5 - .6
-                        low = -100 * ((i + .72) / floors) ** 1.5 - .6
-                        m.patch([[(11.4, x, z), (11.4, x + 4, z)] for z in (low, top)], band if (i * 5 + x * 2) % 7 < 2
-                                else window, glow=glow, gloss=.4, rim=0)
+        for turn in range(4):
+            with m.at(R('Z', 90 * turn)):
+                for i, x in itertools.product(range(floors), (-9.3, .9)):
+                    top, low = (-100 * ((i + share) / floors) ** 1.25 - .6 for share in (0, .7))
+                    m.patch([[(11.4, x, z), (11.4, x + 8.4, z)] for z in (low, top)],
+                            band if (i * 3 + turn + 2 * (x > 0)) % 7 < 2 else window, glow=glow, gloss=.4, rim=0)
         m.lathe([(19, -100.5), (19, -99), (0, -99)], '#E4E0F0', segs=8, facet=True)
     return draw
 
