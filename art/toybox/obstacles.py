@@ -44,6 +44,14 @@ def floor(x):
     return DEPTH * (1 - math.sqrt(max(0, 1 - (x / HALF) ** 2)))
 
 
+def fragment():
+    """What flies when an obstacle breaks: a round stump with its stripe, 1 m long."""
+    m = Model()
+    m.lathe([(0, -.5), (.34, -.42), (.42, -.16), (.42, .2), (.32, .5), (0, .42)],
+            lambda i, j: (DANGER, DANGER, WARNING, DANGER, '#FFF3DC')[i], segs=8, crisp=True, gloss=.45, glow=.2)
+    return m
+
+
 def blade():
     """Four soft paddles on a hub, 3.4 m across; turn `Blade` about its upright axis."""
     post, spin = Model(), Model()
@@ -408,7 +416,7 @@ MODELS = dict(blade=(blade, .5), paddle=(paddle, .3), paddle_large=(lambda: padd
               bounce_pad=(bounce_pad, .5), air_ring=(air_ring, .5), air_booster=(air_booster, .5),
               air_obstacle=(air_obstacle, .5), booster=(booster, 0), foam=(foam, .3), whale=(whale, .3), whale_jet=(whale_jet, 0),
               finish_arch=(finish_arch, 1.5), start_gate=(start_gate, 1.5), pillar=(pillar, 0), slide_lip=(slide_lip, .3),
-              rim_flags=(rim_flags, 0), rim_arch=(rim_arch, 0))
+              rim_flags=(rim_flags, 0), rim_arch=(rim_arch, 0), fragment=(fragment, 0))
 MODELS.update({f'{name}_far': (simplified(MODELS[name][0], 0, triangles), 0) for name, triangles in dict(
     air_obstacle=240, air_booster=240, foam=300, finish_arch=620, air_ring=400, whale=400).items()})
 MODELS['side_obstacle_far'] = Model.far(side_obstacle, .5, 0), 0

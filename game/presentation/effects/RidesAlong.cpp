@@ -17,6 +17,16 @@ void RidesAlong::OnCreate() {
     if (!effect->IsSpawned()) SetEnabled(false);
 }
 
+void RidesAlong::Begin() {
+    home = Owner().LocalPosition();
+    SetEnabled(true);
+}
+
+void RidesAlong::End() {
+    Owner().SetLocalPosition(home);
+    SetEnabled(false);
+}
+
 void RidesAlong::OnEnable() { hasEye = false; }
 
 void RidesAlong::OnLateFrame() {

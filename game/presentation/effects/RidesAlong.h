@@ -20,9 +20,9 @@ protected:
     void OnLateFrame() override;
 
 private:
-    void Begin() { SetEnabled(true); }
-    void End() { SetEnabled(false); }
-    engine::Vector3 eye;
+    void Begin();
+    void End();
+    engine::Vector3 eye, home;  // the effect's own place, for one that stays where it was laid
     bool hasEye = false;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/space/Collider.h"
 #include "game/presentation/audio/AudioLibrary.h"
 #include "game/presentation/audio/HapticManager.h"
+#include "game/presentation/effects/FxObject.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
@@ -42,7 +43,12 @@ void MovingObstacleLevelMechanic::Dispose() {
 void MovingObstacleSingleBlade::SetBroken(bool broken) {
     isBroken = broken;
     if (const Ref<BoxCollider> box = GetComponent<BoxCollider>()) box->SetEnabled(!broken);
-    if (breakVFX) breakVFX->SetActive(broken);
+    if (breakVFX) {
+        const Ref<FxObject> effect = breakVFX->GetComponent<FxObject>();
+        if (effect && !broken) effect->Despawn();
+        breakVFX->SetActive(broken);
+        if (effect && broken) effect->Spawn();
+    }
     if (blade) blade->SetActive(!broken);
     if (brokenblade) brokenblade->SetActive(broken);
 }
