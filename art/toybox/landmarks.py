@@ -232,11 +232,12 @@ def flying_ship(m):
 
 def cactus(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
     with m.at(Matrix.Translation(at) @ R('Z', seed * 50) @ S(h / 9)):
-        ribs, sides = lambda t, q: ('#3FB85C', '#2C9A55')[round(q * 10) % 2], 10 if near else 5
-        m.sweep([(0, 0, 0), (0, 0, 7.6)], 1.25, ribs, sides=sides, caps=2 if near else 1, crisp=True, gloss=.15)
+        sides = 20 if near == 'close' else 10 if near else 5
+        ribs = lambda t, q: ('#3FB85C', '#2C9A55')[round(q * sides) * 10 // sides % 2]
+        m.sweep([(0, 0, 0), (0, 0, 7.6)], 1.25, ribs, sides=sides, caps=4 if near == 'close' else 2 if near else 1, crisp=True, gloss=.15)
         for s, z in ((-1, 2.8), (1, 3.9)):
-            m.tube([(0, 0, z), (2.3 * s, 0, z + .4), (2.7 * s, 0, z + 2.8)], .8, '#3FB85C', n=5 if near else 3,
-                   sides=7 if near else 4, caps=2 if near else 1, gloss=.15)
+            m.tube([(0, 0, z), (2.3 * s, 0, z + .4), (2.7 * s, 0, z + 2.8)], .8, '#3FB85C', n=7 if near == 'close' else 5 if near else 3,
+                   sides=12 if near == 'close' else 7 if near else 4, caps=3 if near == 'close' else 2 if near else 1, gloss=.15)
 
 
 def bandit_cactus(m):

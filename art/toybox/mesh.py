@@ -315,6 +315,14 @@ class Model:
         self._patch += other._patch
         return self
 
+    def drop_inside(self, first, balls):
+        """Of the faces since number `first`, drops those that lie inside one of the balls: (centre, three radii)."""
+        back = self._matrices[-1].inverted()
+
+        def is_inside(numbers, centre, radii):
+            return all(sum(((p - c) / r) ** 2 for p, c, r in zip(back @ self.points[n], centre, radii)) < .86 for n in numbers)
+        self.faces[first:] = [face for face in self.faces[first:] if not any(is_inside(face[0], *ball) for ball in balls)]
+
     def triangles(self):
         return sum(len(f[0]) - 2 for f in self.faces)
 

@@ -15,12 +15,12 @@ from .pickups import emblem, star_points, upright
 def crown_tree(colours, flowers=None):
     """A bent trunk under a heap of soft balls: cherry, autumn and forest trees."""
     def plant(m, at=(0, 0, 0), h=9.0, lean=(.1, 0), seed=0, near=True):
-        rng, a = random.Random(seed), Vector(at)
+        rng, a, first = random.Random(seed), Vector(at), len(m.faces)
         top = a + Vector((lean[0] * h * .45, lean[1] * h * .45, h * .55))
         m.tube([a, a + Vector((0, 0, h * .25)), top], [.060 * h, .042 * h, .036 * h], 'wood_deep', n=5 if near else 2,
                sides=7 if near else 4, caps=0, gloss=.05)
-        balls = 5 if near else 3
-        segs, rings = (6, 4) if not near else (16, 9) if near == 'close' else (13, 7) if h > 20 else (12, 6)
+        balls, heap = 5 if near else 3, []
+        segs, rings = (6, 4) if not near else (18, 10) if near == 'close' else (16, 8) if h > 20 else (14, 6)
         for i in range(balls):
             d = TAU * i / max(1, balls - 1) + rng.uniform(-.3, .3)
             q, z = (.0, .32) if i == balls - 1 else (.20, .12 + .05 * (i % 2))
@@ -28,9 +28,12 @@ def crown_tree(colours, flowers=None):
             r = h * (.25 if i == balls - 1 else .215) * rng.uniform(.92, 1.08) * (1 if near else 1.18)
             with m.tint(rise(top.z - .05 * h, top.z + .55 * h, .35, .12)):
                 m.ball(p, (r, r, r * .86), colours[i % len(colours)], segs=segs, rings=rings, gloss=.06, rim=.4)
+            heap.append((p, (r, r, r * .86)))
             if flowers and near:
                 m.spot(p, (r, r, r * .86), (math.cos(d), math.sin(d), .7), r * .2, lambda i, j: (flowers, 'sun')[i], segs=15,
                        lift=.035, glow=.5, shape=lambda a: 1 if round(a * 15 / TAU) % 3 else .5)
+        if near:
+            m.drop_inside(first, heap)
     return plant
 
 
