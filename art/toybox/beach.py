@@ -167,7 +167,7 @@ def pedestal(place):
                     lambda i, j: (colour, 'sun', 'sun', 'sun', 'gold_pale', 'cream')[i], segs=48, crisp=True, gloss=.4)
             for line in NUMERALS[place]:
                 m.sweep([(-x * large, math.sqrt(radius ** 2 - (x * large) ** 2), height - 1.45 + z * large) for x, z in line],
-                        stroke, 'white', sides=6, caps=3, gloss=.2, glow=.8)
+                        stroke, 'white', sides=6, caps=3, flat=.3, up=(0, 1, 0), gloss=.2, glow=.8)
         return m
     return build
 
