@@ -49,12 +49,16 @@ def fir(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
 def lollipop(m, at=(0, 0, 0), h=9.0, lean=(0, 0), seed=0, near=True):
     """A striped stick with a swirl."""
     a, pairs = Vector(at), (('berry', 'white'), ('sky', 'white'), ('mint', '#FFF3DC'), ('grape', '#FFD3F0'))
-    colours, r, segs = pairs[seed % 4], h * .26, 24 if near else 12
+    colours, r, segs = pairs[seed % 4], h * .26, 36 if near == 'close' else 24 if near else 12
     m.sweep([a + Vector((0, 0, h * .74 * t)) for t in (0, .25, .5, .75, 1)], .028 * h,
-            lambda t, q: 'white' if int(t * 4 + .1) % 2 else '#FFB3DA', sides=6 if near else 4, caps=0, crisp=True)
+            lambda t, q: 'white' if int(t * 4 + .1) % 2 else '#FFB3DA', sides=10 if near == 'close' else 6 if near else 4, caps=0,
+            crisp=True)
     with m.at(Matrix.Translation(a + Vector((0, 0, h * .74))) @ R('Z', seed * 47 % 60 - 30) @ R('X', 90)):
-        side = ((.96, .11), (.8, .19), (.6, .22), (.4, .24), (.2, .24), (0, .24)) if near else ((0, .2),)
-        rows = [(q, -z) for q, z in reversed(side)] + ([] if near else [(1, 0)]) + list(side)
+        side = ((0, .2),)
+        if near:
+            side = ((.97, .09), (.88, .155), (.72, .2), (.5, .225), (.25, .24), (0, .24)) if near == 'close' else (
+                (.96, .11), (.8, .19), (.6, .22), (.4, .24), (.2, .24), (0, .24))
+        rows = [(q, -z) for q, z in reversed(side)] + ([(1, 0)] if near in (False, 'close') else []) + list(side)
         swirl = [[(r * q * math.cos(a), r * q * math.sin(a), r * z) for a in (TAU * j / segs + 1.5 * q for j in range(segs if q else 1))]
                  for q, z in rows]
         m.patch(swirl, lambda i, j: colours[j * 6 // segs % 2], close=True, crisp=True, gloss=.6, outline=not near)
