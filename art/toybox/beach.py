@@ -78,6 +78,8 @@ def beach_ball():
 
 def lighthouse():
     """Striped tower on a rock; `Beam` is glass and turns at night."""
+    if Model().is_far:
+        return {'Lighthouse': lighthouse_from_afar()}
     m, beam = Model(), Model()
     with m.tint(rise(0, 20, .12, .03)):
         cushion(m, (0, 0, 0), 5.4, 2.2, 'rock', 'rock_deep', seed=3, wob=.10)
@@ -102,6 +104,16 @@ def lighthouse():
         beam.patch(rows, '#FFF3B0', close=True, flip=s > 0, alpha=.12, glow=1, material='glass')
     shallows(m, 5.2, 4.5, 3, .10, 28)
     return {'Lighthouse': m, 'Beam': (beam, (0, 0, 16.5))}
+
+
+def lighthouse_from_afar():
+    """With few triangles, but its lantern and its roof."""
+    m = Model()
+    m.lathe([(5.5, 0), (4.7, 2), (0, 2.2)], 'rock', segs=8)
+    m.lathe([(3, 1.8), (2.65, 4.4), (2.35, 7), (2.1, 9.6), (1.9, 12.2), (1.75, 14.5), (2.8, 15.1), (1.4, 15.4), (1.4, 17.5), (2.1, 17.5),
+             (0, 19.8)], lambda i, j: ('coral', 'white')[i % 2] if i < 5 else '#FFE89A' if i == 7 else 'cream' if i < 7 else 'coral',
+            segs=8, crisp=True, gloss=.35)
+    return m
 
 
 # ------------------------------------------------------------------- the pool

@@ -223,7 +223,7 @@ def fort(m):
 
 @plain_from_afar
 def flying_ship(m):
-    segs, rings = (12, 6) if m.is_far else (24, 8)
+    segs, rings = (12, 6) if m.is_far else (24, 12)
     with m.at(T(0, 0, -9) @ R('Z', 70) @ S(.8)):
         m.add(worlds.plain_pirate_ship() if m.is_far else worlds.pirate_ship())
         m.ball((0, 0, 25), (7.4, 13, 6.6), lambda i, j: ('coral', 'cream')[j * 12 // segs % 2], segs=segs, rings=rings, crisp=True,
@@ -486,8 +486,8 @@ def coral_tree(colour):
 @plain_from_afar
 def clam(m):
     """Scallop shells, whose ribs run from the hinge to the rim."""
-    ribs, points = 9, 2 if m.is_far else 3
-    depths = ((1, 0),) if m.is_far else ((.4, -3.8), (.8, -2.4), (1, 0))
+    ribs, points = 9, 2 if m.is_far else 4
+    depths = ((1, 0),) if m.is_far else ((.18, -2.9), (.4, -3.9), (.64, -3.5), (.86, -2), (1, 0))
 
     def at(q, deep, j):
         a, out = TAU * (j / (ribs * points) * .9 + .05 - .25), math.sin(math.pi * (j % points) / points)
@@ -502,7 +502,7 @@ def clam(m):
         shell()
         with m.at(R('X', 72) @ R('Y', 180)):
             shell()
-    m.ball((0, 2, 6.6), 5.2, 'white', segs=8 if m.is_far else 16, rings=5 if m.is_far else 10, gloss=1, glow=.4)
+    m.ball((0, 2, 6.6), 5.2, 'white', segs=8 if m.is_far else 22, rings=5 if m.is_far else 11, gloss=1, glow=.4)
 
 
 @plain_from_afar

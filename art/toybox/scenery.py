@@ -121,7 +121,7 @@ far = lambda build, matrix=S(1): L.whole(Model.far(build, .6, 1.3), matrix)
 
 WORLDS = dict(
     beach=World(('sand', 'sand_wet'), ('grass', 'grass_deep'), palm, cliff('#FFDF9E', '#F2C27B'),
-                (L.whole(beach.lighthouse, T(0, 0, -2) @ S(1.7), 'Lighthouse'), L.whole(beach.castle, S(8.5)), L.beach_day)),
+                (L.plain_from_afar(L.whole(beach.lighthouse, T(0, 0, -2) @ S(1.7), 'Lighthouse')), L.whole(beach.castle, S(8.5)), L.beach_day)),
     temple=World(('#E3CF8E', '#B9A565'), ('#35B04A', '#17804A'), mixed(palm, jungle), cliff('#E2CF96', '#C4AC6C'),
                  (L.whole(worlds.temple, S(.88)), L.stone_head, L.ruin_gate), L.balloon('mint', 'sun'), haze='#E6F5D0'),
     city=World(('#E4E0F0', '#A9A4C8'), ('#9ADD6A', '#8E8AB4'),
@@ -193,7 +193,7 @@ def giant(world, number):
     def build():
         m = Model()
         cap(m, world, number)
-        beside(world, number, world.plant is toadstools and number > 0)(m)  # in a grove nobody notices their corners
+        beside(world, number, number > 0 and world.plant in (toadstools, corals))(m)  # in a grove nobody notices their corners
         with m.at(T(0, 0, 3.8)):
             world.giants[number](m)
         return m
@@ -346,7 +346,7 @@ for name, world in WORLDS.items():
             made[f'{kind}_far'] = from_afar(getattr(world, kind), .1, 250 if kind == 'drifter' else 145), 0
     for kind in [kind[:-4] for kind in made if kind.startswith(('giant', 'islet')) and kind.endswith('_far')]:
         # with less, firs lose their green, pagodas their golden eaves, octopuses arms, cabins and lighthouses parts
-        shares = {'asia giant_1': 1, 'asia islet_2': 1, 'timber islet_2': 1, 'beach islet_2': 1, 'octopus giant_1': .75, 'octopus islet_2': .75}
+        shares = {'asia giant_1': 1, 'asia islet_2': 1, 'timber islet_2': 1, 'beach giant_1': 1, 'beach islet_2': 1, 'octopus giant_1': .75, 'octopus islet_2': .75}
         share = 1 if name == 'winter' else shares.get(f'{name} {kind}', .55)
         made[f'{kind}_distant'] = simplified(made[f'{kind}_far'][0], share, 170, False), 0
     MODELS.update({f'world_{name}_{kind}': job for kind, job in made.items()})

@@ -120,6 +120,8 @@ def pagoda():
                               * math.sin(TAU * j / segs),
                               z + 3.9 + up + (.9 * abs(math.sin(2 * TAU * j / segs)) ** 3 if q > .7 else 0))
                              for j in range(segs)])
+            if i == 4:                                          # nothing stands on it
+                rows.append([(0, 0, z + 6.2)])
             m.patch(rows, lambda i_, j: 'sun' if i_ == 1 else 'coral', close=True, crisp=True, gloss=.3)
             z += 4.9
         m.lathe([(.7, z - .8), (.35, z + .6), (.6, z + 1.2), (.2, z + 2), (.28, z + 2.6), (0, z + 4.2)][::3 if m.is_far else 1],
