@@ -40,6 +40,12 @@ def waist(t, thin):
     return thin + (14 - thin) * (1 - t) ** 4 + (13 - thin) * t ** 7
 
 
+def carries(draw, *rock):
+    """A stem, and the colours of the rock below the land that it carries: high up it floats on that alone."""
+    draw.rock = rock
+    return draw
+
+
 def cliff(colour, deep, thin=6.0, glow=0.0):
     """Smooth rock with a few soft bulges, richer below its cap."""
     def draw(m, step):
@@ -50,10 +56,10 @@ def cliff(colour, deep, thin=6.0, glow=0.0):
             rows.append([(q * math.cos(a), q * math.sin(a), -100.5 + 101 * t) for a in (TAU * j / segs for j in range(segs))
                          for q in [waist(t, thin) * (1 + min(1, 8 * t) * (.07 * math.sin(a * 2 + t * 9) + .05 * math.sin(a * 3 - t * 14)))]])
         m.patch(rows, lambda i, j: blend(colour, deep, (i / count) ** 5), close=True, gloss=.08, rim=.4, glow=glow)
-    return draw
+    return carries(draw, colour, deep)
 
 
-def column(paint, thin=5.5, segs=16, count=12, twist=0.0, **k):
+def column(paint, rock, thin=5.5, segs=16, count=12, twist=0.0, **k):
     """Smooth and round: trunks, stalks, sticks of candy. paint: (row, column) -> colour."""
     def draw(m, step):
         high, across = count // step, min(step, 2)
@@ -61,7 +67,7 @@ def column(paint, thin=5.5, segs=16, count=12, twist=0.0, **k):
                   waist(i / high, thin) * math.sin(TAU * (j + twist * across * i) / segs), -100.5 + 101 * i / high)
                  for j in range(0, segs, across)] for i in range(high + 1)]
         m.patch(rows, lambda i, j: paint(i, j * across), close=True, crisp=True, **{'gloss': .1, 'rim': .4, **k})
-    return draw
+    return carries(draw, *rock)
 
 
 def high_rise(wall, window, band, glow):
@@ -142,7 +148,7 @@ WORLDS = dict(
                    (L.volcano, L.plain_from_afar(L.hoard, .5), L.crystals(('ruby', 'gem', 'gold'), .6)), None, far(worlds.pirate_ship, S(.6)), haze='#E0603F',
                    calm=lambda m: L.volcano(m, False)),
     candy=World(('#FFF0D8', '#F2B36B'), ('#FFA9D6', '#8A4A32'), lollipop,
-                column(lambda i, j: ('white', '#FF4F8B')[j // 2 % 2], 5, count=14, twist=1, gloss=.5),
+                column(lambda i, j: ('white', '#FF4F8B')[j // 2 % 2], ('#FFD9A0', '#F2B36B'), 5, count=14, twist=1, gloss=.5),
                 (L.whole(worlds.ice_cream, S(1.15)), L.cupcake, grove(lollipop, 32)), L.doughnut, haze='#FFE8F0'),
     forest=World(('#C9DE7A', '#8FAE55'), ('#5CC552', '#2A8F4E'), fir, cliff('#C98350', '#A8633A'),
                  (L.tree_house, grove(fir, 40), L.whole(worlds.mushroom_house, S(1.55))), L.balloon('sun', 'white'), haze='#D8F5D8'),
@@ -161,7 +167,7 @@ WORLDS = dict(
                                                                                                (L.film_camera, T(4, -2, 0))))),
                     L.shining_star, roof=True, haze='#8A4AC0'),
     octopus=World(('#FFF0D0', '#FFB9C8'), ('#B58CFF', '#7A55D8'), corals,
-                  column(lambda i, j: '#FFD0B8' if j % 4 == 0 and i % 2 else '#FF7A6B', 5.5, count=14, twist=.25, gloss=.45),
+                  column(lambda i, j: '#FFD0B8' if j % 4 == 0 and i % 2 else '#FF7A6B', ('#FF9A86', '#FF7A6B'), 5.5, count=14, twist=.25, gloss=.45),
                   (L.plain_from_afar(L.whole(worlds.octopus, S(1.15))), grove(corals, 28), L.clam), L.jellyfish, haze='#4FDCE4'))
 
 
@@ -171,14 +177,7 @@ def cap(m, world, number, near=True):
     if world.roof:
         L.box(m, (0, 0, -.5), (28, 28, 4.4), world.land[1], power=14, glow=.3)
     else:
-        cushion(m, (0, 0, 0), 17.5, 4, *world.land, number, near, .06)
-        underside(m, world, ((0, -40), (7, -24), (13, -9), (18.3, -.3)), 12 if near else 7)  # hides the land's open foot
-
-
-def underside(m, world, profile, segs):
-    """Rock in layers below land that floats."""
-    with m.tint(rise(profile[0][1], profile[-1][1], .3)):
-        m.lathe(profile, lambda i, j: world.shore[i % 2], segs=segs, crisp=True, facet=True, gloss=.05)
+        cushion(m, (0, 0, 0), 17.5, 4, *world.land, number, near, .06, world.stem.rock)
 
 
 def beside(world, number, near=False):
@@ -271,7 +270,9 @@ def start(world):
         m = Model()
         with m.at(T(0, 42, 0) @ S(1, 1.5, 1)):
             cushion(m, (0, 0, -5), 43, 5, *world.land, 2, True, .05)
-            underside(m, world, ((0, -48), (12, -34), (24, -24), (30, -14), (40, -5)), 14)
+            with m.tint(rise(-45, -5, .3)):
+                m.lathe([(0, -48), (12, -34), (24, -24), (30, -14), (40, -5)], lambda i, j: world.shore[i % 2], segs=14,
+                        crisp=True, facet=True, gloss=.05)
         lagoon(m, (0, 44, .3), 8.5, 33, world.shore)
         for i in range(10):
             s = i % 2 * 2 - 1
