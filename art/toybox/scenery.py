@@ -176,6 +176,8 @@ def cap(m, world, number, near=True):
     """The land on a giant's head."""
     if world.roof:
         L.box(m, (0, 0, -.5), (28, 28, 4.4), world.land[1], power=14, glow=.3)
+        with m.at(T(0, 0, 4.1) @ R('Z', 45)):
+            m.lathe([(18, 0), (16.4, 0), (0, 0)], lambda i, j: world.land[0] if i else 'cream', segs=4, crisp=True, glow=.3, outline=True)
     else:
         cushion(m, (0, 0, 0), 17.5, 4, *world.land, number, near, .06, world.stem.rock)
 
