@@ -486,7 +486,7 @@ def coral_tree(colour):
 @plain_from_afar
 def clam(m):
     """Scallop shells, whose ribs run from the hinge to the rim."""
-    ribs, points = 9, 2 if m.is_far else 4
+    ribs, points = 9, 2 if m.is_far else 3
     depths = ((1, 0),) if m.is_far else ((.18, -2.9), (.4, -3.9), (.64, -3.5), (.86, -2), (1, 0))
 
     def at(q, deep, j):
@@ -502,7 +502,7 @@ def clam(m):
         shell()
         with m.at(R('X', 72) @ R('Y', 180)):
             shell()
-    m.ball((0, 2, 6.6), 5.2, 'white', segs=8 if m.is_far else 22, rings=5 if m.is_far else 11, gloss=1, glow=.4)
+    m.ball((0, 2, 6.6), 5.2, 'white', segs=8 if m.is_far else 20, rings=5 if m.is_far else 10, gloss=1, glow=.4)
 
 
 @plain_from_afar

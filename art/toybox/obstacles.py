@@ -47,8 +47,8 @@ def floor(x):
 def fragment():
     """What flies when an obstacle breaks: a round stump with its stripe, 1 m long."""
     m = Model()
-    m.lathe([(0, -.5), (.34, -.42), (.42, -.16), (.42, .2), (.32, .5), (0, .42)],
-            lambda i, j: (DANGER, DANGER, WARNING, DANGER, '#FFF3DC')[i], segs=8, crisp=True, gloss=.45, glow=.2)
+    m.lathe([(0, -.5), (.38, -.34), (.42, .14), (.36, .42), (0, .5)], lambda i, j: (DANGER, WARNING, DANGER, '#FFF3DC')[i], segs=7,
+            crisp=True, gloss=.45, glow=.2)
     return m
 
 

@@ -79,7 +79,7 @@ def high_rise(wall, window, band, glow):
         for turn in range(4):
             with m.at(R('Z', 90 * turn)):
                 for i, x in itertools.product(range(floors), (-9.3, .9)):
-                    top, low = (-100 * ((i + share) / floors) ** 1.25 - .6 for share in (0, .7))
+                    top, low = (-100 * ((i + share) / floors) ** 1.1 - .6 for share in (0, .7))
                     m.patch([[(11.4, x, z), (11.4, x + 8.4, z)] for z in (low, top)],
                             band if (i * 3 + turn + 2 * (x > 0)) % 7 < 2 else window, glow=glow, gloss=.4, rim=0)
         m.lathe([(19, -100.5), (19, -99), (0, -99)], '#E4E0F0', segs=8, facet=True)
