@@ -7,6 +7,7 @@ from mathutils import Matrix, Vector
 from mathutils.bvhtree import BVHTree
 
 from .mesh import Model, R, S, T, TAU, rad, rise
+from .palette import blend
 
 def waves(seed, wob):
     """The outline that a cushion and the shallows round it share."""
@@ -18,20 +19,22 @@ def waves(seed, wob):
 
 def cushion(m, at, r, h, colour, edge, seed=0, near=True, wob=.13, rock=()):
     """A soft slab with a wavy outline, bulging sides and a darker lower edge: the building block of all land.
-    It is open below, or floats on a cone of `rock`: two colours."""
+    It is open below, or floats on a cone of `rock`: two colours, and what they fade into."""
     f, segs = waves(seed, wob), 30 if near else 10 if near is None else 16
     profile = ((.97, -.10), (1.0, .12), (1.0, .45), (.95, .75), (.84, .93), (.55, 1.0)) if near else ((.98, -.10),
         (1.0, .42), (.84, .93))
     paint = [edge, edge, colour] if near else [edge, colour]
     if rock:
-        profile, paint = ((.74, -2.6), *profile[bool(near):]), [*rock, edge, colour]
+        profile, paint = ((.74, -2.6), *profile[bool(near):]), [*rock[:2], edge, colour]
     rows = [[(at[0] + r * s * f(TAU * j / segs) * math.cos(TAU * j / segs),
               at[1] + r * s * f(TAU * j / segs) * math.sin(TAU * j / segs), at[2] + h * z)
              for j in range(segs)] for s, z in profile]
     if rock:
         rows.insert(0, [(at[0], at[1], at[2] - h * 9.5)])
     rows.append([(at[0], at[1], at[2] + h * 1.04)])
-    with m.tint(rise(at[2], at[2] + h * 1.05, .12, .07)):
+    soft = rise(at[2], at[2] + h * 1.05, .12, .07)
+    hazy = lambda p, c: blend(soft(p, c), rock[2], .7 * min(1, max(0, at[2] - p.z) / (h * 9)) ** .7)
+    with m.tint(hazy if rock else soft):
         m.patch(rows, lambda i, j: paint[min(i, len(paint) - 1)], close=True, crisp=True, gloss=.06, rim=.2)
 
 

@@ -179,7 +179,7 @@ def cap(m, world, number, near=True):
         with m.at(T(0, 0, 4.1) @ R('Z', 45)):
             m.lathe([(18, 0), (16.4, 0), (0, 0)], lambda i, j: world.land[0] if i else 'cream', segs=4, crisp=True, glow=.3, outline=True)
     else:
-        cushion(m, (0, 0, 0), 17.5, 4, *world.land, number, near, .06, world.stem.rock)
+        cushion(m, (0, 0, 0), 17.5, 4, *world.land, number, near, .06, (*world.stem.rock, world.haze))
 
 
 def beside(world, number, near=False):
