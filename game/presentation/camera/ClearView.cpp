@@ -31,7 +31,7 @@ void ClearView::Keep(const Camera& camera, const WatchedRider& rider, bool isInA
     if (rivals.empty()) FindRivals();
     const SceneObject& eye = camera.Owner();
     const View view{eye, Tan(camera.fieldOfView * 0.5f * DegreesToRadians) * camera.Aspect(),
-                    eye.ToLocal(rider.Body().Position()).z, isInAir};
+                    eye.ToLocal(rider.Body().Position()).z, rider.Body().Position().y, isInAir};
     for (Rival& rival : rivals)
         if (rival.racer && rival.figure && !rival.racer->IsOnTube()) GiveWay(rival, view);
 }
@@ -39,25 +39,31 @@ void ClearView::Keep(const Camera& camera, const WatchedRider& rider, bool isInA
 // Who flies near him takes a free seat, on his own side where there is one.
 void ClearView::Invite(Rival& rival, Vector3 seen, const View& view) {
     constexpr float Near = 18;  // metres
-    if (rival.seat || rival.racer->enteredPool() || seen.z < 0 || Abs(seen.z - view.depth) > Near) return;
+    if (rival.seat || rival.racer->enteredPool() || seen.z < 0 || Distance(seen, {0, 0, view.depth}) > Near) return;
     const auto isTaken = [this](const Seat& seat) {
-        return std::ranges::any_of(
-            rivals, [&](const Rival& other) { return other.seat == &seat && !other.racer->enteredPool(); });
+        return std::ranges::any_of(rivals, [&](const Rival& other) { return other.seat == &seat; });
     };
     for (const Seat& seat : Company)
         if (!isTaken(seat) && (!rival.seat || seat.aside * seen.x > 0)) rival.seat = &seat;
     if (!rival.seat) return;
+    rival.seconds = 0;
     using Pose = HumanoidController::DivePose;
     constexpr std::array Poses{Pose::Star, Pose::Curled, Pose::Running, Pose::Star};
     if (const Ref<HumanoidController> figure = rival.racer->charVisualController->humanoidController)
         figure->SetDivePose(Poses[size_t(rival.seat - Company.data())]);
 }
 
-// Beside him or far behind him.
+// Beside him or far behind him. His company falls as he does: who sank earlier would do so in the podium.
 Vector3 ClearView::WayAside(const Rival& rival, Vector3 seen, const View& view) {
     constexpr float Far = 20, Free = 0.3f;  // metres; part of half the picture's width round him
-    const float away = Max(seen.z, view.depth + (rival.seat ? rival.seat->behind : Far));
-    if (rival.seat) return {rival.seat->aside * view.width * away - seen.x, rival.seat->above, away - seen.z};
+    if (const Seat* const seat = rival.seat) {
+        const float away = view.depth + seat->behind;
+        const float up = Max(view.height - rival.racer->GetCurrentPosition().y, 0.0f) + seat->above;
+        const Vector3 forward = view.eye.Forward();
+        const float level = Vector3(forward.x, 0, forward.z).Length();
+        return {seat->aside * view.width * away - seen.x, up, (away - seen.z - up * forward.y) / level};
+    }
+    const float away = Max(seen.z, view.depth + Far);
     const float aside = Max(Abs(seen.x) * away / seen.z, Free * view.width * away);
     return {Sign(seen.x) * aside - seen.x, 0, away - seen.z};
 }
@@ -91,7 +97,8 @@ void ClearView::GiveWay(Rival& rival, const View& view) {
     rival.seconds += Time::Delta();
     const Vector3 seen = view.eye.ToLocal(rival.racer->GetCurrentPosition());
     if (view.isInAir) Invite(rival, seen, view);
-    const Vector3 way = view.isInAir && seen.z > Before ? WayAside(rival, seen, view) : WayOut(rival, seen, view);
+    const Vector3 way =
+        view.isInAir && (rival.seat || seen.z > Before) ? WayAside(rival, seen, view) : WayOut(rival, seen, view);
     const float left = isCut ? 0 : Exp(-Time::Delta() / Lerp(Slow, Quick, rival.seconds / Start));
     rival.moved = Lerp(way, rival.moved, left);
     if (rival.moved.Length() < Least) rival.moved = {};

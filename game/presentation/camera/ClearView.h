@@ -36,15 +36,16 @@ private:
         engine::Ref<engine::SmoothMotion> figure;
         const Seat* seat = nullptr;  // none: one of the others
         engine::Vector3 moved;       // metres to the picture's right, up, and away from the camera
-        float seconds = 0;           // since he gives way
+        float seconds = 0;           // since he gives way, or has a seat
         bool isInAir = false;        // when last seen
         bool hasLostTrails = false;  // they would hang where nobody is seen
     };
     // How the camera sees whom it watches.
     struct View {
         const engine::SceneObject& eye;
-        float width;  // of half the picture, a metre before the eye
-        float depth;  // metres to him
+        float width;   // of half the picture, a metre before the eye
+        float depth;   // metres to him
+        float height;  // his, in the world
         bool isInAir;
     };
     void FindRivals();

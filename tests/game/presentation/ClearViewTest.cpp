@@ -33,25 +33,32 @@ int CountCovering(bool asShown) {
     return covering;
 }
 
-// Rivals in the air who look about as large as the player.
-int CountBeside() {
-    constexpr float Near = 10;  // metres behind him
+// Rivals who look about as large as the player.
+struct Company {
+    int flying = 0, sunk = 0;  // some fall sooner than he does: they would do so into the podium
+};
+
+Company FindCompany() {
+    constexpr float Near = 10, Deeper = 3;  // metres behind him, below him
     const Camera& camera = *CameraController::Instance()->camera;
-    const float player = camera.WorldToViewport(Ride::Player().CharVisualContainer->Position()).z;
-    int beside = 0;
+    const Vector3 player = Ride::Player().CharVisualContainer->Position();
+    Company company;
     for (const Ref<BotController>& bot : BotManager::Instance()->Bots) {
         const CharController& rival = *bot->characterController;
-        const Vector3 seen = camera.WorldToViewport(rival.CharVisualContainer->Position());
-        beside += !rival.IsOnTube() && !rival.enteredPool() && seen.z > 0 && seen.z < player + Near && seen.x > 0 &&
-                  seen.x < 1 && seen.y > 0 && seen.y < 1;
+        const Vector3 shown = rival.CharVisualContainer->Position(), seen = camera.WorldToViewport(shown);
+        if (rival.IsOnTube() || seen.z <= 0 || seen.z >= camera.WorldToViewport(player).z + Near || seen.x <= 0 ||
+            seen.x >= 1 || seen.y <= 0 || seen.y >= 1)
+            continue;
+        company.flying += !rival.enteredPool();
+        company.sunk += shown.y < player.y - Deeper;
     }
-    return beside;
+    return company;
 }
 
 TEST(ClearViewTest, AFewRivalsFlyBesideWhoDivesAndNobodyCoversHim) {
     constexpr float Settled = 0.5f;  // seconds
     constexpr int Enough = 10;
-    int would = 0, does = 0, frames = 0, withCompany = 0, crowded = 0;
+    int would = 0, does = 0, frames = 0, withCompany = 0, crowded = 0, sunk = 0;
     // Five rides, and more until enough rivals would have been in the way.
     for (int seed = 10; seed < 15 || (would <= Enough && seed < 40); ++seed) {
         const Ride ride(seed);
@@ -60,10 +67,11 @@ TEST(ClearViewTest, AFewRivalsFlyBesideWhoDivesAndNobodyCoversHim) {
         Loop::Picture().Add([&, seconds = 0.0f]() mutable {
             if (!Ride::Player().isFinishJump()) return;
             seconds += Time::Delta();
-            const int beside = seconds > Settled ? CountBeside() : 0;
+            const Company company = seconds > Settled ? FindCompany() : Company();
             frames += seconds > Settled;
-            withCompany += beside > 1;
-            crowded += beside > 4;
+            withCompany += company.flying > 1;
+            crowded += company.flying > 4;
+            sunk += company.sunk;
             would += CountCovering(false);
             does += CountCovering(true);
         });
@@ -73,6 +81,7 @@ TEST(ClearViewTest, AFewRivalsFlyBesideWhoDivesAndNobodyCoversHim) {
     EXPECT_LT(does, would / 4);
     EXPECT_GT(withCompany, frames / 2);
     EXPECT_LT(crowded, frames / 20) << "who has only just left the slide is on his way back";
+    EXPECT_LT(sunk, frames / 20);
 }
 
 }  // namespace
