@@ -105,6 +105,8 @@ bool NewVFXRuntimeSwap::IsWaterBoostVisibilityHandled(bool show, bool perfectLan
     return true;
 }
 
+void NewVFXRuntimeSwap::HideWaterTrails(bool hidden) { Show(_characterTrailFxRoot, !hidden); }
+
 // ---- hand trails
 
 bool NewVFXRuntimeSwap::EnsureCharacterTrailPrefabsSpawned() {

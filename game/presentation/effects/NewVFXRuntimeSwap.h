@@ -32,6 +32,7 @@ public:
     // Both answer yes: the racer hides its older effects.
     bool IsWaterRideSplashVisibilityHandled(bool show);
     bool IsWaterBoostVisibilityHandled(bool show, bool perfectLanding);
+    void HideWaterTrails(bool hidden);  // while the racer is seen above the water that it has landed on
     void SetPoolWaterEntered(bool entered);
     void SetCharacterTrailSuppressed(bool suppressed);  // shown elsewhere
     void RefreshCharacterTrailVisibility() { ApplyCharacterTrailVisibility(std::nullopt); }

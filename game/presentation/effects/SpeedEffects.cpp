@@ -51,7 +51,8 @@ void SpeedOnTubeCharacterAnimationController::Reset() {
 }
 
 void SpeedPlayerParticleEffectController::SetEffect() {
-    const bool isSeen = SpeedLerp() > 0 && _characterController->GetCharacterStatus() == CharacterStatus::OnTube;
+    const bool isSeen = SpeedLerp() > 0 && _characterController->GetCharacterStatus() == CharacterStatus::OnTube &&
+                        !_characterController->charVisualController->IsSeenAside();
     if (_speedEffectObj) _speedEffectObj->SetActive(isSeen);
     if (!isSeen) return;
     for (const Ref<ParticleSystemScaler>& effect : _speedEffects) {

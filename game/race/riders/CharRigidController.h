@@ -117,6 +117,7 @@ public:
     void SetElectricVFX(bool on);
     bool IsNewWaterBoostVisibilityHandled(bool show, bool perfectLanding);
     void SetNewVfxCharacterTrailSuppressed(bool suppressed);
+    void HideWaterTrails(bool hidden);
     void AddMultiplier();
 
 protected:

@@ -90,6 +90,10 @@ void CharRigidController::SetNewVfxCharacterTrailSuppressed(bool suppressed) {
     if (const Ref<NewVFXRuntimeSwap> effects = NewVfx()) effects->SetCharacterTrailSuppressed(suppressed);
 }
 
+void CharRigidController::HideWaterTrails(bool hidden) {
+    if (const Ref<NewVFXRuntimeSwap> effects = NewVfx()) effects->HideWaterTrails(hidden);
+}
+
 void CharRigidController::ShowTubeMiddleSplash(bool on) {
     if (const Ref<NewVFXRuntimeSwap> effects = NewVfx()) effects->IsWaterRideSplashVisibilityHandled(on);
     if (TubeMiddleWaterEffects) TubeMiddleWaterEffects->SetActive(false);

@@ -14,14 +14,16 @@ using namespace engine;
 
 void SeenPlace::Follow(const CharController& rider, SceneObject& model) {
     const bool isOnTube = rider.IsOnTube(), hasLanded = !std::exchange(wasOnTube, isOnTube) && isOnTube;
-    if (hasLanded) {
-        RestartGroundHit(rider.groundHitFx, true);
-        landed = Time::Now();
-    }
+    if (hasLanded) landed = Time::Now();
     const Vector3 place = rider.CharVisualContainer->Position(), moved = place - std::exchange(lastSeen, place);
     if (rider.IsPlayer()) SettlePlayer(rider, moved, hasLanded, model);
     else SettleRival(rider, moved, model);
     if (settling) Move(rider, model);
+    isLanding = isOnTube && (isLanding || hasLanded);
+    const bool isAbove = isLanding && IsAside();
+    rider.charRigidController->HideWaterTrails(isAbove);
+    if (isLanding && !isAbove) RestartGroundHit(rider.groundHitFx, true);
+    isLanding = isAbove;
 }
 
 // The camera follows his body, which is put far aside where he lands askew, or where the wall between two lanes ends

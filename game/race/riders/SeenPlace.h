@@ -1,5 +1,5 @@
 // Where a rider is seen. It is put onto its place on the slide when it lands, or where a wall ends; what is seen of it
-// gets there a little later, with a small hop. A splash tells where it has landed.
+// gets there a little later, with a small hop. Only then does it splash and leave its trails on the water.
 #pragma once
 
 #include "engine/core/Maths.h"
@@ -18,7 +18,7 @@ class SeenPlace {
 public:
     void BeginOnSlide() { wasOnTube = true; }  // or who flew when his last race ended would land on the grid
     void Follow(const CharController& rider, engine::SceneObject& model);  // in every frame
-    bool IsAside() const { return settling && settling->left.Length() > 0.4f; }
+    bool IsAside() const { return !wasOnTube || (settling && settling->left.Length() > 0.4f); }
 
 private:
     void SettlePlayer(const CharController& player, engine::Vector3 moved, bool hasLanded,
@@ -37,7 +37,8 @@ private:
     engine::Vector3 lastSeen;
     engine::Vector3 inView, settledFrom;  // the player's places, as the camera sees them
     bool wasOnTube = true;
-    double landed = -1;  // when
+    bool isLanding = false;  // on the slide, and not yet seen there
+    double landed = -1;      // when
 };
 
 }  // namespace flumeway
