@@ -3,7 +3,9 @@
 #include "engine/core/Time.h"
 #include "engine/picture/Camera.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/SmoothMotion.h"
 #include "engine/space/SplineFollower.h"
+#include "game/race/bridge/RacePhysics.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/GroundHit.h"
 #include "game/race/riders/PathFollower.h"
@@ -19,11 +21,26 @@ void SeenPlace::Follow(const CharController& rider, SceneObject& model) {
     if (rider.IsPlayer()) SettlePlayer(rider, moved, hasLanded, model);
     else SettleRival(rider, moved, model);
     if (settling) Move(rider, model);
+    if (rider.IsPlayer() && SmoothMotion::IsShown()) KeepFromWall(rider);
     isLanding = isOnTube && (isLanding || hasLanded);
     const bool isAbove = isLanding && IsAside();
     rider.charRigidController->HideWaterTrails(isAbove);
     if (isLanding && !isAbove) RestartGroundHit(rider.groundHitFx, true);
     isLanding = isAbove;
+}
+
+// Who presses against the wall between two lanes is seen beside it: it would cut his ring.
+void SeenPlace::KeepFromWall(const CharController& player) {
+    constexpr float Radius = 0.85f, Height = 0.35f, Speed = 10;  // metres, of the ring and its middle; per second
+    const SceneObject& body = *player.charRigidContainer;
+    float aside = 0;
+    RaceHit wall;
+    for (const float side : {-1.0f, 1.0f})
+        if (player.IsOnTube() && RacePhysics::Raycast(body.Position() + body.Up() * Height, body.Right() * side, wall,
+                                                      Radius, player.layerMask, TriggerRule::Ignore))
+            aside -= side * (Radius - wall.distance);
+    float& shown = player.CharVisualContainer->GetComponent<SmoothMotion>()->aside.x;
+    shown = MoveTowards(shown, aside, Speed * Time::Delta());
 }
 
 // The camera follows his body, which is put far aside where he lands askew, or where the wall between two lanes ends

@@ -24,6 +24,7 @@ private:
     void SettlePlayer(const CharController& player, engine::Vector3 moved, bool hasLanded,
                       const engine::SceneObject& model);
     void SettleRival(const CharController& rival, engine::Vector3 moved, const engine::SceneObject& model);
+    static void KeepFromWall(const CharController& player);
     void Settle(engine::Vector3 aside, const engine::SceneObject& model);
     void Move(const CharController& rider, engine::SceneObject& model);
 
