@@ -2,6 +2,7 @@
 // further away, wider webs take the place of finer ones.
 #pragma turn 4
 #include "common.glsl"
+#include "skylight.glsl"
 
 uniform sampler2D _WavesTex;  // = textures/data/waves
 uniform highp vec4 _Scale;    // = 1 0 0 0    of all distances: smaller for stages seen from close by
@@ -38,7 +39,8 @@ void main() {
     float wider = fract(log2(fogRange.z) + 0.3);
     float line = max(lines.x * (1.0 - wider), lines.y * wider) * (0.08 + clamp(wide.y * 4.0 - 1.6, 0.0, 1.0) * 0.45);
     c = mix(c, seaLine.rgb, line * clamp(1.0 - d / 1100.0, 0.0, 1.0));
-    float fog = fogAfter(metres) * 0.5;
-    result = vec4(encode(mix(mix(c, fogColor.rgb, far.z), fogColor.rgb, fog)), 1.0);
+    highp vec3 mirrored = (v_place - eye.xyz) * vec3(1.0, -1.0, 1.0) / metres;
+    vec3 haze = fogColor.rgb + glowTowards(mirrored);
+    result = vec4(encode(mix(c, haze, 1.0 - (1.0 - far.z) * (1.0 - fogAfter(metres) * 0.5))), 1.0);
 }
 #endif

@@ -24,7 +24,8 @@ float rayAt(highp vec3 d) {
     highp vec2 at = vec2(dot(d, cross(vec3(0.0, 1.0, 0.0), ahead)), d.y - _Rays.w);
     highp float turn = (atan(at.y, at.x) / 6.2831853 + fract(eye.w * _Rays.z)) * _Rays.x;
     highp float wedge = abs(fract(turn) - 0.5) - 0.25, soft = max(_Rays.x * 0.0006 / max(length(at), 0.01), 0.002);
-    return clamp(wedge / soft + 0.5, 0.0, 1.0) * clamp(1.0 - length(at) * 0.9, 0.0, 1.0) * _Rays.y;
+    float seen = clamp(1.0 - length(at) * 0.9, 0.0, 1.0) * smoothstep(0.0, 0.08, d.y);  // none where the sea begins
+    return clamp(wedge / soft + 0.5, 0.0, 1.0) * seen * _Rays.y;
 }
 #else
 float rayAt(highp vec3 d) { return 0.0; }

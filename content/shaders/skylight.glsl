@@ -1,7 +1,14 @@
 // The sky's colour towards a direction: a gradient that is deep early, a glow round the sun or moon, and stars where
-// they are wished for.
+// they are wished for. The sea's haze glows alike, so that the two melt.
 
 #ifdef FRAGMENT
+vec3 glowTowards(highp vec3 d) {
+    highp float near = max(dot(d, glowAt.xyz), 0.0);
+    near *= near;
+    highp float wide = near * near;
+    return glow.rgb * (wide * wide * wide * near * glow.w);  // to the 14th
+}
+
 #ifdef STARS
 float starsAt(highp vec3 d) {
     highp vec2 at = d.xz / (d.y + 0.35) * 24.0, cell = floor(at);
@@ -15,11 +22,8 @@ float starsAt(highp vec3 d) {
 vec3 skyAt(highp vec3 d) {
     vec3 c = mix(skyLow.rgb, skyMiddle.rgb, smoothstep(0.0, 0.13, d.y));
     c = mix(c, skyTop.rgb, smoothstep(0.05, 0.48, d.y));
-    c = mix(fogColor.rgb, c, smoothstep(-0.02, 0.05, d.y));
-    highp float near = max(dot(d, glowAt.xyz), 0.0);
-    near *= near;
-    highp float wide = near * near;
-    c += glow.rgb * (wide * wide * wide * near * glow.w);  // to the 14th
+    c = mix(fogColor.rgb, c, smoothstep(0.0, 0.05, d.y));
+    c += glowTowards(d);
 #ifdef STARS
     c += starsAt(d) * disc.w * smoothstep(0.02, 0.15, d.y);
 #endif
