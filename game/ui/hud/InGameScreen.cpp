@@ -70,7 +70,7 @@ void InGameScreen::Open(bool useTransition, TransitionParams transitionParams) {
     killCountPopUpElimination->Init();
     _place.Set(PlayerController::Instance()->CurrentRacePosition);
     _isPlaceNew = true;
-    _leader = nullptr;
+    _crowned = nullptr;
     UpdatePositionText(_place.Shown());
     playerDistanceProgressTracker->StopTracking();
 }
@@ -131,17 +131,22 @@ void InGameScreen::ShowPlace() {
     if (isOther) UpdatePositionText(_place.Shown());
 }
 
-// The player by the place that is shown, else the first of his rivals.
+// The player by the place that is shown, else the first of his rivals. Those who ride abreast pass each other all the
+// time: the bar follows them, but a rival's crown stays until he has been behind for a moment.
 void InGameScreen::CrownLeader() {
+    constexpr float Patience = 0.5f;  // seconds
     const bool isPlayerFirst = _place.Shown() == 0;
     const auto& racers = RaceManager::Instance()->RacingCharacters();
     const auto first = std::ranges::find_if(
         racers, [&](const Ref<CharController>& racer) { return racer && racer->IsPlayer() == isPlayerFirst; });
     const Ref<CharController> leader = first == racers.end() ? nullptr : *first;
-    if (std::exchange(_leader, leader) == leader) return;
+    playerProgress->SetLeader(leader);
+    _crownedBehind = leader == _crowned ? 0 : _crownedBehind + Time::Delta();
+    const bool isAmongRivals = !isPlayerFirst && _crowned && !_crowned->IsPlayer() && _crowned->CharacterAlive();
+    if (leader == _crowned || (isAmongRivals && _crownedBehind < Patience)) return;
+    _crowned = leader;
     for (const Ref<CharController>& racer : racers)
         if (racer) racer->charVisualController->UpdateFirst3Effects(racer == leader ? 0 : 1);
-    playerProgress->SetLeader(leader);
 }
 
 void InGameScreen::UpdatePositionText(int racePosition) {

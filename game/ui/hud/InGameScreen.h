@@ -69,9 +69,10 @@ private:
     bool _initialised = false;
     bool _showProgress = false;
     CalmPlace _place;
-    bool _isPlaceNew = false;             // since it opened
-    float _shownWay = 0;                  // share of the race
-    engine::Ref<CharController> _leader;  // wears the crown; none since it opened
+    bool _isPlaceNew = false;              // since it opened
+    float _shownWay = 0;                   // share of the race
+    engine::Ref<CharController> _crowned;  // none since it opened
+    float _crownedBehind = 0;              // seconds that he has not led
     engine::Vector2 _powerUpAuthoredAnchorMin, _powerUpAuthoredAnchorMax, _powerUpAuthoredAnchoredPosition;
     engine::Vector2 _ranksAuthoredPosition;
     float _rankShift = 0;

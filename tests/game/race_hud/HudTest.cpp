@@ -32,6 +32,15 @@ using testing::UnorderedElementsAre;
 
 namespace {
 
+std::vector<Ref<CharController>> Crowned() {
+    std::vector<Ref<CharController>> racers = RaceManager::Instance()->RacingCharacters();
+    std::erase_if(racers, [](const Ref<CharController>& racer) {
+        const Ref<LeaderCrownView> crown = racer->FindBelow<LeaderCrownView>(true);
+        return !crown || !crown->IsShown();
+    });
+    return racers;
+}
+
 struct HudTest : testing::Test {
     HudTest() {
         ride.Start();
@@ -91,20 +100,27 @@ TEST_F(HudTest, MessagesDoNotOutliveAFall) {
 }
 
 TEST_F(HudTest, OneRacerWearsTheCrownWhoeverLeads) {
-    const auto crowned = [] {
-        std::vector<Ref<CharController>> racers = RaceManager::Instance()->RacingCharacters();
-        std::erase_if(racers, [](const Ref<CharController>& racer) {
-            const Ref<LeaderCrownView> crown = racer->FindBelow<LeaderCrownView>(true);
-            return !crown || !crown->IsShown();
-        });
-        return racers;
-    };
     std::set<Ref<CharController>::Key> leaders;
     for (int i = 0; i < 900; ++i, ride.Frame()) {
-        ASSERT_EQ(crowned().size(), 1u) << i;
-        leaders.insert(crowned()[0].GetKey());
+        ASSERT_EQ(Crowned().size(), 1u) << i;
+        leaders.insert(Crowned()[0].GetKey());
     }
     EXPECT_GT(leaders.size(), 1u);
+}
+
+TEST_F(HudTest, TheCrownDoesNotHopBetweenRivalsWhoRideAbreast) {
+    std::vector<Ref<CharController>> pair = RaceManager::Instance()->RacingCharacters();
+    std::erase_if(pair, [](const Ref<CharController>& racer) { return racer->IsPlayer(); });
+    pair.resize(2);
+    const auto lead = [&](int which, float seconds) {
+        constexpr float Ahead = 150;
+        for (const int i : {0, 1}) pair[size_t(i)]->SetFollowOffset(i == which ? Ahead + 9 : Ahead);
+        Wait(seconds);
+        return Crowned()[0];
+    };
+    lead(0, 1);
+    for (int i = 0; i < 10; ++i) EXPECT_TRUE(lead(1 - i % 2, 0.2f) == pair[0]) << i;
+    EXPECT_TRUE(lead(1, 0.7f) == pair[1]);
 }
 
 TEST_F(HudTest, OneEmojiPlaysAtATime) {
