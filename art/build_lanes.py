@@ -117,12 +117,12 @@ def strand_template(segment, slot):
 def junction_template(segment, slot):
     """Only where it has parted from the others has it an outside that flying riders bounce off."""
     apart = {"clipFrom": .72} if segment.kind == "Split" else {"clipTo": .28}
-    floor = {"name": "Junction", "children": [{"name": "Surface", "components": [{"type": "MeshRenderer"}]}]}
+    floor = {"name": "Junction", "children": [{"name": "Surface", "layer": "tube", "components": [{"type": "MeshRenderer"}]}]}
     if slot == segment.carrier:
         floor = {"name": "Junction", "tag": "tube", "layer": "tube", "components": [
             {"type": "MeshCollider"},
             {"type": "JunctionSurface", "shape": f"track/lanes/floors/{segment.name}", "surface": "#Junction/Surface", "water": "#Junction/Water"}],
-            "children": [{"name": "Surface", "components": [{"type": "MeshRenderer", "materials": ["track/materials/SlideWaves_01"] * 3}]},
+            "children": [{"name": "Surface", "layer": "tube", "components": [{"type": "MeshRenderer", "materials": ["track/materials/SlideWaves_01"] * 3}]},
                          {"name": "Water", "tag": "tubeWater", "components": [{"type": "MeshRenderer", "materials": ["track/materials/Water"]}]}]}
     return {"components": [
         {"type": "Spline", "points": control_points(segment, slot)},
