@@ -45,6 +45,7 @@ void Image::SetSprite(Ref<Sprite> value) {
     sprite = value;
     MarkMeshDirty();
     Layout::Mark(Owner());
+    if (value && IsActiveAndEnabled()) value->Need();  // at once: in this frame it is made before meshes are built
 }
 void Image::SetOverrideSprite(Ref<Sprite> value) { Set(*this, overrideSprite, value); }
 void Image::SetMode(ImageMode value) { Set(*this, mode, value); }

@@ -54,9 +54,9 @@ void ProgressBarView::PlaceIndicators(float progress) {
     if (playerIndicator) playerIndicator->SetProgress(width, progress, isPlayerFirst ? First : Follower);
     if (!aiIndicator) return;
     if (showFirstBot && _leader && !isPlayerFirst) {
-        aiIndicator->SetProfile(_leader->GetProfile());
         const float way = GameManager::Instance()->GetPlayerProgressPercent(_leader) / 100;
-        aiIndicator->SetProgress(width, way, First);
+        aiIndicator->SetProgress(width, way, First);  // shows it, so that the face is there with it
+        aiIndicator->SetProfile(_leader->GetProfile());
     } else if (aiIndicator->Owner().IsActive() && aiIndicator->IsVisible()) {
         aiIndicator->Hide();
     }
