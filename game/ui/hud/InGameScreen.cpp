@@ -51,6 +51,7 @@ void InGameScreen::Initialize() {
     if (std::exchange(_initialised, true)) return;
     qualificationPopUp->Init();
     EventBus::OnGameCompleted.Add(this, &InGameScreen::OnRaceExitStarted);
+    EventBus::OnFinishJumpStart.Add(this, &InGameScreen::ClearViewOfDive);
 }
 
 void InGameScreen::Open(bool useTransition, TransitionParams transitionParams) {
@@ -80,6 +81,11 @@ void InGameScreen::Close(bool useTransition, TransitionParams transitionParams) 
     qualificationPopUp->Hide();
     _showProgress = false;
     playerProgress->Owner().SetActive(false);  // the next screen shows the player's coins there
+}
+
+// Who leaves a lane beside the pool has his result only in the water.
+void InGameScreen::ClearViewOfDive() {
+    if (_showProgress) Close(true);
 }
 
 // At its place there is the gauge; without one, the power that runs stands at the top.

@@ -63,6 +63,7 @@ private:
     void CrownLeader();
     void KeepRankBelowSharkBar();
     void PlacePowers();
+    void ClearViewOfDive();
     void HideRaceHudForExit();
     void OnRaceExitStarted() { HideRaceHudForExit(); }
 

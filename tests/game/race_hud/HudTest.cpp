@@ -99,6 +99,13 @@ TEST_F(HudTest, MessagesDoNotOutliveAFall) {
     EXPECT_FALSE(view->_middleNotifications.GetNotification(Kind::Kill));
 }
 
+TEST_F(HudTest, TheDiveIsSeenWholeAlsoFromALaneBesideThePool) {
+    Ride::Player().ReachedLaneFinish();
+    Wait(1);
+    EXPECT_FALSE(hud->Owner().IsActive());
+    EXPECT_TRUE(GameManager::GameStarted()) << "he is still in the air";
+}
+
 TEST_F(HudTest, OneRacerWearsTheCrownWhoeverLeads) {
     std::set<Ref<CharController>::Key> leaders;
     for (int i = 0; i < 900; ++i, ride.Frame()) {
