@@ -132,9 +132,9 @@ TweenHandle UITopPopUpTransition::InTransition(Ref<UIView> view, TransitionParam
     const auto* const places = ParamsAs<UITopPopUpTransitionParams>(transitionParams, onComplete);
     if (!places) return {};
     ShowFully(view);
-    const float seconds = Duration * Time::Scale(), in = places->InPosition->Owner().Position().y;
-    const Vector3 out = places->OutPosition->Owner().Position();
-    view->Owner().SetPosition(out);
+    const Vector3 rest = places->InPosition->Owner().Position(), out = places->OutPosition->Owner().Position();
+    const float seconds = Duration * Time::Scale(), in = rest.y;
+    view->Owner().SetPosition({rest.x, out.y, out.z});
     Tween come = MoveY(view, out.y, in, seconds).Ease(EaseType).Delay(StartDelay);
     Sequence sequence;
     if (places->ShowDuration == 0) {

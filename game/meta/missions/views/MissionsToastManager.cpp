@@ -7,26 +7,33 @@
 #include "game/presentation/audio/HapticManager.h"
 #include "game/services/AnalyticsController.h"
 #include "game/ui/ShowPart.h"
+#include "game/ui/hud/InGameScreen.h"
 #include "game/ui/loading/LoadingView.h"
 #include "game/ui/transitions/SimpleTransitions.h"
+#include "game/ui/views/UIManager.h"
 
 namespace flumeway {
 
 using namespace engine;
 
 FIELDS(MissionsToastView, _topGrayBackGround, _titleText, _progressText, _completeIcon, _icon, _fillBar, _showDuration,
-       _inPosition, _belowPurse, _outPosition)
+       _inPosition, _besideHome, _belowPurse, _outPosition)
 FIELDS(MissionsToastManager, _missionsToastView, _specialMissionsToastView)
 
 void MissionsToastView::Show(const MissionsData& mission, std::function<void()> callback) {
     constexpr float SlowestTime = 0.1f;  // without any stay the transition would leave it standing
-    const Ref<CurrencyHUD> purse = CurrencyHUD::Registered();
     UpdateView(mission);
     Open(true, std::make_shared<UITopPopUpTransitionParams>(
-                   purse && purse->IsShown() ? _belowPurse : _inPosition, _outPosition,
-                   _showDuration * Max(Time::Scale(), SlowestTime), std::move(callback)));
+                   FreePlace(), _outPosition, _showDuration * Max(Time::Scale(), SlowestTime), std::move(callback)));
     HapticManager::Apply(HapticEvent::ButtonUI);
     AudioLibrary::PlaySFX(SFXAudioType::missionComplete);
+}
+
+Ref<RectTransform> MissionsToastView::FreePlace() const {
+    const Ref<CurrencyHUD> purse = CurrencyHUD::Registered();
+    if (purse && purse->IsShown()) return _belowPurse;
+    const Ref<InGameScreen> race = UIManager::Instance()->GetScreen<InGameScreen>();
+    return race && race->backButton->IsActiveInTree() ? _besideHome : _inPosition;
 }
 
 void MissionsToastView::UpdateView(const MissionsData& mission) {

@@ -20,13 +20,14 @@ public:
 
 private:
     void UpdateView(const MissionsData& mission);
+    engine::Ref<engine::RectTransform> FreePlace() const;
 
     engine::Ref<engine::Graphic> _topGrayBackGround;  // stands outside it
     engine::Ref<engine::Label> _titleText, _progressText;
     engine::Ref<engine::SceneObject> _completeIcon;
     engine::Ref<engine::Image> _icon, _fillBar;
     float _showDuration = 2;  // seconds
-    engine::Ref<engine::RectTransform> _inPosition, _belowPurse, _outPosition;
+    engine::Ref<engine::RectTransform> _inPosition, _besideHome, _belowPurse, _outPosition;
     engine::TweenHandle fade;
 };
 
