@@ -54,7 +54,7 @@ public:
     MeshData Water() const {
         std::vector<MeshData> wholes(shape.lanes.size());
         for (size_t lane = 0; lane < wholes.size(); ++lane) {
-            BuildSlideWater(Rings(lane), shape.section, look, wholes[lane]);
+            BuildSlideWater(Rings(lane, false), shape.section, look, wholes[lane]);
             for (size_t i = 0; i < wholes[lane].colors.size(); ++i)
                 wholes[lane].colors[i].a = AlphaOfWeb(WebAside(lane, wholes[lane].uvs[i].y));
             if (wholes[lane].submeshes.empty()) wholes[lane].submeshes = {{0, int(wholes[lane].indices.size())}};
@@ -125,15 +125,16 @@ private:
     }
 
     // All lie across z, so that two lanes are each other's mirror images and their walls meet exactly.
-    std::vector<SlideRing> Rings(size_t lane) const {
+    std::vector<SlideRing> Rings(size_t lane, bool isTucked = true) const {
         const Vector3 up = Vector3(0, 1, LaneLines::JunctionGrade).Normalized();
         const auto ringAt = [&](float z, float size) {
             return SlideRing{{Middle(lane, z), -z * LaneLines::JunctionGrade, z}, Vector3::Right(), up, z, size};
         };
         const int steps = CeilToInt(shape.length / JunctionRingSpacing[size_t(look.detail)]);
-        std::vector<SlideRing> rings{ringAt(-JunctionTuck, 1.01f)};
+        std::vector<SlideRing> rings;
+        if (isTucked) rings.push_back(ringAt(-JunctionTuck, 1.01f));
         for (int i = 0; i <= steps; ++i) rings.push_back(ringAt(shape.length * float(i) / float(steps), 1));
-        rings.push_back(ringAt(shape.length + JunctionTuck, 1.01f));
+        if (isTucked) rings.push_back(ringAt(shape.length + JunctionTuck, 1.01f));
         return rings;
     }
 
