@@ -287,7 +287,7 @@ void SetFarSlide(Mesh& mesh, Mesh& coarser, SlideDetail detail, const Bounds& bo
 }
 
 void ThinOut(std::vector<SlideRing>& rings, SlideDetail detail) {
-    constexpr RingGaps most[] = {{4, 4, 0.12f}, {12, 11, 0.3f}, {30, 20, 0.6f}};
+    constexpr RingGaps most[] = {{4, 3, 0.12f}, {12, 8, 0.3f}, {30, 20, 0.6f}};
     ThinOut(rings, most[int(detail)]);
 }
 
