@@ -20,39 +20,64 @@ FIELDS(TrackDressing, lip, pillar, pillarsEvery, mostPillarHeight, seaBelowFinis
 
 namespace {
 
-constexpr float SlideBottom = 2.2f;                // under the spline, in the middle of the wall
-constexpr float LeastUpright = 0.75f;              // of a slide's up, where a pillar can carry it
-constexpr float PillarClearance = 9;               // sideways, from what passes below
-constexpr float PoolClearance = 25;                // with its rim and podium, from its middle
-constexpr float FootTop = 1.8f, HeadBelow = 2.6f;  // of the pillar's parts
-constexpr float HeadReach = 1.9f, HeadRim = 0.15f;
+constexpr float WallHalfWidth = 4.9f, WallDepth = 3.6f;  // of the ellipse in the middle of a slide's wall
+constexpr float WallTop = 1.4f;                          // over the spline
+constexpr float LeastUpright = 0.75f;                    // of a slide's up, where a pillar can carry it
+constexpr float PillarClearance = 9;                     // sideways, from what passes below
+constexpr float PoolClearance = 25;                      // with its rim and podium, from its middle
+constexpr float FootTop = 1.8f, HeadBelow = 2.6f;        // of the pillar's parts
+constexpr float StalkTop = -1.65f, HeadRim = 0.15f;      // of the head, from its origin
+constexpr float MostHeadSize = 1.4f;                     // else it would reach beyond the slide that it carries
 constexpr float CourseSpacing = 8;
 constexpr int PillarsInMesh = 5;
 
-void AppendPart(const SceneObject& pillar, std::string_view part, const Matrix4& place, MeshData& data) {
+Ref<Mesh> PartOf(const SceneObject& pillar, std::string_view part) {
     const Ref<SceneObject> object = pillar.Find(part);
     const Ref<MeshRenderer> renderer = object ? object->FindBelow<MeshRenderer>(true) : nullptr;
-    if (renderer && renderer->mesh) data.Append(renderer->mesh->Data(), place);
+    return renderer ? renderer->mesh : nullptr;
 }
 
-// For a head that carries a slide: its top lies along it, however steep it is.
-Matrix4 Under(const SplineSample& slide, Vector3 place, float size) {
-    Matrix4 slanted = Matrix4::Transform(place, {}, {size, size, size});
-    slanted.m[1] = -slide.up.x / slide.up.y * size;
-    slanted.m[9] = -slide.up.z / slide.up.y * size;
-    return slanted;
-}
-
-// How far the slide sinks below its tangent, so far before and after a place on the course.
-float SinksWithin(float reach, const std::vector<SplineSample>& course, size_t place) {
+// How far the slide sinks below its tangent, a metre before and after a place on the course.
+float SinkAt(const std::vector<SplineSample>& course, size_t place) {
     const SplineSample& top = course[place];
     float most = 0;
     for (const size_t i : {place - 1, place + 1}) {
         if (i >= course.size()) continue;
         const Vector3 way = course[i].position - top.position;
-        if (way.Length() < 2 * CourseSpacing) most = Max(most, -Dot(way, top.up) * reach * reach / way.LengthSquared());
+        if (way.Length() < 2 * CourseSpacing) most = Max(most, -Dot(way, top.up) / way.LengthSquared());
     }
     return most;
+}
+
+// The underside of a slide where a pillar carries it.
+struct Belly {
+    const SplineSample& slide;
+    float sink = 0;
+
+    Vector3 At(Vector2 place) const {
+        const float x = Clamp(place.x / WallHalfWidth, -0.9f, 0.9f);
+        return slide.position + slide.Right() * (x * WallHalfWidth) + slide.forward * place.y +
+               slide.up * (WallTop - WallDepth * Sqrt(1 - x * x) - sink * place.y * place.y);
+    }
+    float Slope() const { return Sqrt(1 - slide.up.y * slide.up.y) / slide.up.y; }
+    Vector2 BelowSpline() const {  // how far aside and onwards that is
+        return Vector2(slide.Right().y, slide.forward.y) * ((WallTop - WallDepth) / slide.up.y);
+    }
+};
+
+// Its stalk stands upright, and its rim lies round the slide, however steep that is.
+MeshData HeadUnder(const Belly& belly, MeshData head, Vector3 place, float size) {
+    const Vector3 onwards = ProjectOnPlane(belly.slide.forward, Vector3::Up()).Normalized(),
+                  right = Cross(Vector3::Up(), onwards);
+    const float reach = Min(size, MostHeadSize);
+    for (Vector3& vertex : head.vertices) {
+        const Vector2 out(Dot(vertex, right), Dot(vertex, onwards));
+        const Vector3 rim =
+            belly.At(belly.BelowSpline() + out * reach) + belly.slide.up * ((vertex.y - HeadRim) * size);
+        vertex = Lerp(place + vertex * size, rim, InverseLerp(StalkTop, -0.05f, vertex.y));
+    }
+    head.RecalculateNormals();
+    return head;
 }
 
 }  // namespace
@@ -129,19 +154,20 @@ void TrackDressing::RaisePillars(const TubeList& slides, Vector3 poolAtSeaLevel)
         MeshData data;
         const Vector3 origin = pillarFeet[first];
         for (size_t i = first; i < Min(first + PillarsInMesh, carried.size()); ++i) {
-            const SplineSample& slide = course[carried[i]];
-            const float thickness = 1 + (slide.position.y - sea) / 90;
-            const float below =
-                SlideBottom + HeadRim * thickness + SinksWithin(HeadReach * thickness, course, carried[i]);
-            const float height = slide.position.y - below / slide.up.y - sea;
-            const Vector3 foot = pillarFeet[i] - origin, scale{thickness, thickness, thickness};
-            const float shaft = height - (FootTop + HeadBelow) * thickness;
-            AppendPart(*pillar, "Foot", Matrix4::Transform(foot, {}, scale), data);
-            AppendPart(*pillar, "Shaft",
-                       Matrix4::Transform(foot + Vector3::Up() * (FootTop * thickness), {},
-                                          {thickness, Max(shaft, 0.1f), thickness}),
-                       data);
-            AppendPart(*pillar, "Head", Under(slide, foot + Vector3::Up() * height, thickness), data);
+            const Belly belly{course[carried[i]], SinkAt(course, carried[i])};
+            const float size = 1 + (belly.slide.position.y - sea) / 90;
+            const Vector3 foot = pillarFeet[i];
+            const float headTop = belly.At(belly.BelowSpline()).y - Min(size, MostHeadSize) * belly.Slope();
+            const float shaft = headTop - sea - (FootTop + HeadBelow) * size;
+            const auto append = [&](std::string_view part, Vector3 place, Vector3 scale) {
+                if (const Ref<Mesh> mesh = PartOf(*pillar, part))
+                    data.Append(mesh->Data(), Matrix4::Transform(place - origin, {}, scale));
+            };
+            append("Foot", foot, {size, size, size});
+            append("Shaft", foot + Vector3::Up() * (FootTop * size), {size, Max(shaft, 0.1f), size});
+            if (const Ref<Mesh> head = PartOf(*pillar, "Head"))
+                data.Append(HeadUnder(belly, head->Data(), {foot.x, headTop, foot.z}, size),
+                            Matrix4::Transform(-origin, {}, {1, 1, 1}));
         }
         SceneObject& object = SceneObject::Create("Pillars", &Owner());
         object.SetPosition(origin);
