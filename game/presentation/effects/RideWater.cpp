@@ -22,6 +22,8 @@ using namespace engine;
 
 FIELDS(RideWater, decal, leftSpray, rightSpray, wallDrops, fullSpeed, fullSteering, slide)
 
+constexpr float RimHeight = 1.4f;  // of a slide, over its course
+
 static float RateOf(const Ref<ParticleSystem>& particles) { return particles ? particles->rateOverTime : 0; }
 static void SetRate(const Ref<ParticleSystem>& particles, float rate) {
     if (particles) particles->rateOverTime = rate;
@@ -85,14 +87,15 @@ void RideWater::OnLateFrame() {
 bool RideWater::IsInWater() const {
     constexpr float Ring = 0.1f;  // that must be over water, of the way to the rim
     const Ref<TubeSceneController> tube = racer->pathFollower->CurrentSpline();
-    const bool isOpen = tube && tube->RideTubeType() != TubeType::Closed;  // else he may hang from its top
-    if (!racer->IsOnTube() || slide.x <= 0 || !isOpen || !tube->splineComputer || tube->BraidJunctionSurface())
-        return racer->IsOnWater();
+    const SceneObject& course = racer->pathFollower->Owner();
+    const Vector3 from = Owner().Position() - course.Position();
+    const bool hasShape = racer->IsOnTube() && slide.x > 0 && tube && tube->splineComputer;
+    if (!hasShape || tube->BraidJunctionSurface()) return racer->IsOnWater();
+    if (tube->RideTubeType() == TubeType::Closed && Dot(from, course.Up()) > RimHeight) return racer->IsOnWater();
     const SplineCurve& curve = tube->splineComputer->Curve();
     const float bend = WaterBendAt(curve, curve.Evaluate(racer->pathFollower->FollowerPercent()));
-    const SceneObject& course = racer->pathFollower->Owner();
     const float half = slide.x * WideTubeLateral::PlacementScale();
-    const float t = Asin(Clamp(Dot(Owner().Position() - course.Position(), course.Right()) / half, -1.0f, 1.0f));
+    const float t = Asin(Clamp(Dot(from, course.Right()) / half, -1.0f, 1.0f));
     const float share = (t + (half - slide.y) / (half + slide.y) / 2 * Sin(2 * t)) / (Pi / 2);  // of the way to the rim
     const SlideLook look;
     return Abs(share - look.WaterAt(0, tube->IsBackward() ? -bend : bend)) < look.waterFrom - Ring;
@@ -100,7 +103,6 @@ bool RideWater::IsInWater() const {
 
 // A rider begins to lean a moment after the slide below him does. His foam would dip into the water meanwhile.
 void RideWater::LieOnSlide() {
-    constexpr float RimHeight = 1.4f;  // over the course
     const SceneObject& course = racer->pathFollower->Owner();
     const Vector3 from = Owner().Position() - course.Position();
     const float half = slide.x * WideTubeLateral::PlacementScale();
