@@ -8,6 +8,10 @@
 uniform vec4 _EmissionColor;  // = #000000    black: it has no form
 #endif
 
+#ifdef BENDS_ACROSS
+uniform highp vec4 _BendAcross;  // = 0 0 0 0    how it rises with the square and the cube of the way from its middle
+#endif
+
 #ifdef VERTEX
 out vec4 v_color;    // a: how open to light
 out vec4 v_surface;  // gloss, glow, rim, fog
@@ -26,6 +30,10 @@ out float v_height;  // over the sea
 
 void main() {
     vec3 place = toWorld(a_position);
+#ifdef BENDS_ACROSS
+    float rise = (_BendAcross.x + _BendAcross.y * a_position.x) * a_position.x * a_position.x;
+    place += vec3(placeRow(0).y, placeRow(1).y, placeRow(2).y) * rise;
+#endif
     gl_Position = toClip * vec4(place, 1.0);
 #ifdef NEARER
     vec4 nearer = toClip * vec4(place + normalize(eye.xyz - place) * NEARER, 1.0);  // metres

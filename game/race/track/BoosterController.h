@@ -16,6 +16,9 @@ public:
 protected:
     void RideEnded() override { ReturnToPool(); }
     void OnFrame() override;
+
+private:
+    void BendAcross();
 };
 
 }  // namespace flumeway
