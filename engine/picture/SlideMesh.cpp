@@ -238,6 +238,14 @@ struct RingGaps {  // between two rings that stay
     float metres, degrees, bend;
 };
 
+// In the tightest bends rings so near to each other would cross at a rim or below the floor.
+bool AreCrossed(const SlideRing& ring, const SlideRing& next) {
+    constexpr float Aside = 5, Above = 1.7f, Below = 2.7f, LeastWay = 0.3f;  // metres
+    const Vector3 onwards = Cross(ring.right, ring.up);
+    const float way = Dot(next.position - ring.position, onwards), rise = Dot(next.up - ring.up, onwards);
+    return way - Aside * Abs(Dot(next.right - ring.right, onwards)) + Min(Above * rise, -Below * rise) < LeastWay;
+}
+
 void ThinOut(std::vector<SlideRing>& rings, const RingGaps& most) {
     const float turn = Cos(most.degrees * DegreesToRadians);
     const auto turns = [&](const SlideRing& a, const SlideRing& b) {
@@ -248,9 +256,11 @@ void ThinOut(std::vector<SlideRing>& rings, const RingGaps& most) {
     for (size_t i = 1; i < rings.size(); ++i) {
         const bool isLast = i + 1 == rings.size();
         const SlideRing &last = rings[kept], &next = rings[isLast ? i : i + 1];
+        if (!isLast && AreCrossed(last, rings[i])) continue;
         if (isLast || next.distance - last.distance > most.metres || turns(last, next))
             rings[++kept] = SlideRing(rings[i]);
     }
+    for (; kept > 1 && AreCrossed(rings[kept - 1], rings[kept]); --kept) rings[kept - 1] = SlideRing(rings[kept]);
     rings.resize(Min(kept + 1, rings.size()));
 }
 
