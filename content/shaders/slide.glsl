@@ -54,7 +54,8 @@ void main() {
     highp vec2 sharp = 1.0 / max(fwidth(v_uv), 0.0001);
     vec3 c = mix(v_main, _BandColor.rgb * v_color, clamp((band - 0.25) * sharp.y + 0.5, 0.0, 1.0));
     highp float middle = (_Bands.y + _Bands.z) * 0.5;
-    vec3 trim = v_uv.x > 2.0 ? _OutsideColor.rgb : u > 1.0 ? _LipColor.rgb : _StripeColor.rgb;
+    highp float keel = v_uv.x - 2.5;  // of the outside: darkest there, so that it looks as round as it is
+    vec3 trim = v_uv.x > 2.0 ? _OutsideColor.rgb * (0.78 + 1.6 * keel * keel) : u > 1.0 ? _LipColor.rgb : _StripeColor.rgb;
     c = mix(c, trim * v_color, u > 1.0 ? 1.0 : clamp((_Bands.z - middle - abs(u - middle)) * sharp.x + 0.5, 0.0, 1.0));
     result = vec4(encode(lit(c, Light(v_times, v_plus, v_rest.x, v_rest.y))), 1.0);
 }
