@@ -29,7 +29,8 @@ MOST_BANK = 0.2     # steering does not lean with the slide: more would move the
 FLOOR_IN_PLAY, DEPTH_IN_PLAY = 2.0, 3.4
 WIDTH_IN_PLAY, HEIGHT_IN_PLAY = 1.5, 1.3  # the race's own multipliers, as a rule: templates are made for 1
 WIDTH, FLOOR, DEPTH, SLICES = 6.32, FLOOR_IN_PLAY / HEIGHT_IN_PLAY, DEPTH_IN_PLAY / HEIGHT_IN_PLAY, 16
-RINGS, COLLARS = 1.9, 21  # metres between the rings of what is drawn, and between the bands round the outside
+RINGS, COLLARS = 0.6, 21  # metres between the rings that are drawn, where it bends, and between the bands round the outside
+ROOF_RINGS = 1.9          # one bumps into these, too
 
 # Rows of coins: a place across the slide for each coin, from -2.5 at the left rim to 2.5.
 COIN_SPACING = 3
@@ -252,7 +253,7 @@ def path_template(path):
 def closed_template():
     """A clear roof over an open slide: the upper half of a tube that stands on the rims, seen from both sides."""
     rim = round(DEPTH - FLOOR, 5)
-    roof = {"size": WIDTH, "revolve": 180, "rotation": 180, "sides": 16, "offset": [0, rim, 0], "ringSpacing": RINGS, "enabled": False}
+    roof = {"size": WIDTH, "revolve": 180, "rotation": 180, "sides": 16, "offset": [0, rim, 0], "ringSpacing": ROOF_RINGS, "enabled": False}
     return {"tag": "tube", "layer": "tube", "components": [
         {"type": "TubeGenerator", **roof}, {"type": "MeshRenderer"}, {"type": "MeshCollider"}], "children": [
             {"name": "Outside", "tag": "tubeOuter", "layer": "tubeOuter", "components": [
@@ -262,7 +263,7 @@ def closed_template():
                 {"type": "PathGenerator", "form": "Shell", **slide(spline=False), "ringSpacing": RINGS, "collarEvery": COLLARS},
                 {"type": "MeshRenderer"}, {"type": "MeshCollider"}]},
             {"name": "Hoops", "components": [
-                {"type": "TubeGenerator", "form": "Collar", **roof, "sides": 60, "size": WIDTH - .4, "collarEvery": COLLARS / 2},
+                {"type": "TubeGenerator", "form": "Collar", **roof, "ringSpacing": RINGS, "sides": 60, "size": WIDTH - .4, "collarEvery": COLLARS / 2},
                 {"type": "MeshRenderer", "materials": ["track/materials/Hoop"]}]},
         ]}
 
