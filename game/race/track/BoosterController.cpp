@@ -43,13 +43,15 @@ void BoosterController::BendAcross() {
                                          {(right + left) / 2 * size, (right - left) / 2 * size * size, 0, 0});
 }
 
-// The arrows reach far ahead of their middle: they would ride out into the air over the end of the last slide.
+// The arrows reach far ahead of their middle: they would ride out into the air over the end of the last slide. On tubes
+// that boost by themselves they would lie across the tube's own.
 void BoosterController::OnFrame() {
     constexpr float Reach = 5;  // metres
     const Ref<LevelManager> level = LevelManager::Registered();
     if (!animator || !level || !level->LevelGenerator) return;
     const float left = pathFollower->SequenceTotalLength() - pathFollower->FollowerDistancePassed;
-    animator->Owner().SetActive(!level->LevelGenerator->FinishTube() || left > Reach);
+    const Ref<TubeSceneController> tube = pathFollower->CurrentSpline();
+    animator->Owner().SetActive((!level->LevelGenerator->FinishTube() || left > Reach) && !(tube && tube->isBooster));
     BendAcross();
 }
 
