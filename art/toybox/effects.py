@@ -55,31 +55,31 @@ def spark():
 
 
 def splash():
-    """A crown of water round somebody who falls in, radius 1.6: a scalloped sheet that leans outwards, on every scallop a
-    bent finger with a bead. Low in front (+Y), where the face is. The game raises it and lets it sink."""
-    m, n, rng = Model(), 11, random.Random(2)
-    k = n * 5
-    tall = [rng.uniform(.78, 1.15) for _ in range(n)]
-    low = lambda a: 1 - .84 * max(0, math.sin(a)) ** .7
-    rows = []
-    for t in (-.12, .2, .45, .7, .88, 1):
-        row = []
-        for j in range(k):
-            a = TAU * j / k
-            q = t * (.52 + .48 * (.5 + .5 * math.cos(TAU * j / 5)) * tall[round(j / 5) % n] * min(1, low(a) * 1.4))
-            lean = 1.6 * (1 + .10 * q + .34 * abs(q) ** 3)
-            row.append((lean * math.cos(a), lean * math.sin(a), 1.9 * q * low(a)))
-        rows.append(row)
-    shades = ('#37CDF6', '#37CDF6', '#86E9FF', '#C9F7FF', '#F2FDFF', 'white')
-    for inside in (False, True):
-        m.patch(rows, lambda i, j: shades[i], close=True, flip=inside, gloss=.25, glow=.55)
+    """A crown of water round somebody who falls in, radius 1.6: a wall that leans outwards, its edge hung between fingers
+    that end in drops. Low in front (+Y), where the face is. The game raises it and lets it sink."""
+    m, n, rng = Model(), 9, random.Random(2)
+    across = (-1, -.84, -.66, -.48, -.31, -.15, 0, .15, .31, .48, .66, .84)    # of half the way to the next finger: closer where it rises
+    tall = [rng.uniform(.82, 1.12) for _ in range(n)]
+
+    def place(a, q, thick=0.0):
+        """The point at the height q of the wall in the direction a, or so far inside it."""
+        low = 1 - .84 * max(0, math.sin(a)) ** .7
+        r = 1.6 * (1 + (.10 * q + .34 * abs(q) ** 3) * low) - thick
+        return Vector((r * math.cos(a), r * math.sin(a), 1.9 * q * low))
+    columns = [(TAU * (j + u / 2) / n, .46 + .54 * (1 - abs(u)) ** 1.8 * tall[j]) for j in range(n) for u in across]
+    wall = [(-.12, 0, '#37CDF6'), (.22, 0, '#45D3F8'), (.5, 0, '#86E9FF'), (.74, 0, '#BDF4FF'), (.92, 0, '#EDFCFF'), (1, .03, 'white'),
+            (.93, .1, '#EDFCFF'), (.6, .13, '#A4EEFF'), (-.12, .16, '#37CDF6')]
+    m.patch([[place(a, t * top if t > 0 else t, thick) for a, top in columns] for t, thick, _ in wall], lambda i, j: wall[i][2],
+            close=True, gloss=.35, glow=.4)
     for j in range(n):
-        a = TAU * j / n
-        out, z, w = Vector((math.cos(a), math.sin(a), 0)), 1.9 * tall[j] * low(a), 1.5 * low(a) - .35
-        if w < .45:
+        a, top = TAU * j / n, .46 + .54 * tall[j]
+        w = 1 - .84 * max(0, math.sin(a)) ** .7
+        if w < .5:
             continue
-        points = [out * 1.6 * r + Vector((0, 0, z * h)) for r, h in ((1.26, .80), (1.42, 1.00), (1.56, 1.12), (1.70, 1.16))]
-        m.sweep(points, [.19 * w, .13 * w, .10 * w, .16 * w], 'white', sides=7, caps=2, gloss=.25, glow=.6)
+        tip, out = place(a, top), Vector((math.cos(a), math.sin(a), 0))
+        up = Vector((0, 0, w))
+        m.tube([place(a, .75 * top, .08), place(a, .9 * top, .03), tip, tip + out * .16 + up * .2, tip + out * .34 + up * .34],
+               [.02, .10 * w, .11 * w, .08 * w, .17 * w], lambda t, _: blend('white', '#D3F5FF', t), n=8, sides=9, caps=3, gloss=.6, glow=.3)
     return m
 
 
