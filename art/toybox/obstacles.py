@@ -148,17 +148,21 @@ def paddle_stump():
 
 
 def paddle_case():
-    """The drum below the slide that the lower half of the wheel turns in. Origin: the hub."""
-    m, reach, half = Model(), 2.95, .62
+    """The drum below the slide that the lower half of the wheel turns in: from below it is a tyre on its rim. Origin: the hub."""
+    m, half = Model(), .62
     arc = [rad(-172 + 164 * i / 16) for i in range(17)]
 
-    def ring(x, r):
-        return [(x, r * math.cos(a), r * math.sin(a)) for a in arc]
-    m.patch([ring(-half, reach), ring(half, reach)], lambda i, j: 'coral' if (j // 2) % 2 else 'white', crisp=True, gloss=.4)
+    def round_hub(profile, colour, **k):
+        m.patch([[(x, r * math.cos(a), r * math.sin(a)) for a in arc] for x, r in profile], colour, **k)
+    shoulder = ((half - .06, 1.85), (half, 2.3), (half - .12, 2.74), (half - .34, 2.95))
+    round_hub([(-x, r) for x, r in shoulder] + [*reversed(shoulder)], DANGER, gloss=.5)
     for s in (-1, 1):
-        m.patch([ring(half * s, .2), ring(half * s, reach - .35), ring(half * s, reach)], lambda i, j: ('cream', 'sun')[i], crisp=True,
-                gloss=.3, flip=s > 0)
-    m.ball((0, 0, -.40), (.42, .46, .46), 'sun', segs=16, rings=7, gloss=.6)  # rings ride over it
+        round_hub([(x * s, r) for x, r in ((.42, .2), (.42, 1.72), (half, 1.8), (half - .04, 1.9))], WARNING, gloss=.4, flip=s > 0)
+        for angle in range(-162, 0, 36):
+            with m.at(R('X', angle) @ T(0, 1.3, 0)):
+                m.patch([[(.44 * s, .17 * math.cos(a), .17 * math.sin(a)) for a in (TAU * j / 10 for j in range(10))], [(.5 * s, 0, 0)]], 'white',
+                        close=True, gloss=.5, flip=s < 0)
+    m.ball((0, 0, -.40), (.42, .46, .46), 'sun', segs=14, rings=6, gloss=.6)  # rings ride over it
     return {'PaddleCase': m}
 
 
