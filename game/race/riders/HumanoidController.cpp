@@ -262,9 +262,12 @@ void HumanoidController::FinishObstacleSpin() {
     if (const auto spin = std::exchange(obstacleSpin, std::nullopt)) Owner().SetLocalRotation(spin->base);
 }
 
+Quaternion HumanoidController::ObstacleSpin() const {
+    return obstacleSpin ? Quaternion::AngleAxis(obstacleSpin->angle, Vector3::Up()) : Quaternion::Identity();
+}
+
 void HumanoidController::OnLateFrame() {
-    if (obstacleSpin)
-        Owner().SetLocalRotation(obstacleSpin->base * Quaternion::AngleAxis(obstacleSpin->angle, Vector3::Up()));
+    if (obstacleSpin) Owner().SetLocalRotation(obstacleSpin->base * ObstacleSpin());
 }
 
 // Showcases.

@@ -9,7 +9,9 @@
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/CharacterVisualContainer.h"
+#include "game/race/riders/HumanoidController.h"
 #include "game/race/riders/PlayerController.h"
 
 namespace flumeway {
@@ -148,11 +150,26 @@ void TransportGlider::OnEnable() {
     Listen(EventBus::SlingshotReleased, [this] { EnableModel(); });
 }
 
+void TransportGlider::OnStart() {
+    openScale = Owner().LocalScale();
+    lean = Owner().LocalRotation();
+}
+
 // Folds while its rider dives.
 void TransportGlider::OnFrame() {
     if (!charController || !charController->charRigidController) return;
     const float open = 1 - SmoothStep(0, 1, charController->charRigidController->DiveIntensity());
     if (std::exchange(openness, open) != open) Owner().SetLocalScale(openScale * Vector3{open, open, 1});
+}
+
+// It spins with a rider who was hit, but always leans ahead: leaning back it would hide him.
+void TransportGlider::OnLateFrame() {
+    const Ref<HumanoidController> figure = charController && charController->charVisualController
+                                               ? charController->charVisualController->humanoidController
+                                               : nullptr;
+    if (!figure || !IsVisible()) return;
+    const Quaternion now = figure->ObstacleSpin();
+    if (std::exchange(spin, now) != now) Owner().SetLocalRotation(now.Inverse() * lean * now);
 }
 
 bool TransportGlider::IsShownIn(CharacterStatus status) const {

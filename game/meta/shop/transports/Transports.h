@@ -75,12 +75,14 @@ class TransportGlider : public TransportModel {
 
 protected:
     void OnEnable() override;
-    void OnStart() override { openScale = Owner().LocalScale(); }
+    void OnStart() override;
     void OnFrame() override;
+    void OnLateFrame() override;
     bool IsShownIn(CharacterStatus status) const override;
 
 private:
     engine::Vector3 openScale;
+    engine::Quaternion lean, spin;
     float openness = 1;  // 0 is folded
 };
 
