@@ -6,6 +6,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RiderRecords.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
+#include "game/race/riders/HumanoidController.h"
 #include "game/race/track/LevelManager.h"
 
 #include <algorithm>
@@ -40,6 +41,7 @@ void CharacterTrailFxRootHandSampler::ClearTrails() {
 
 void CharacterTrailFxRootHandSampler::SetEmitAnchor(Transform anchor, Transform hand, bool left) {
     _emitAnchor = anchor;
+    _figure = anchor ? anchor->GetComponent<HumanoidController>() : nullptr;
     _handBone = hand;
     _frozenHandLocalOffsetOnAnchor.reset();
     _stableFlightPoseFrameCount = 0;
@@ -76,6 +78,8 @@ void CharacterTrailFxRootHandSampler::ResetFlightPoseFreeze() {
 
 void CharacterTrailFxRootHandSampler::OnFrame() {
     UpdateFlightPoseFreeze();
+    if (_isEmitPoseFrozen && _figure)  // who spins would wind them round himself
+        SetEmitting(_frozenHandLocalOffsetOnAnchor && !_figure->IsSpinning());
     if (SlingshotModeManager::IsFlying()) return;  // placed later in the frame
     if (_isFlightPoseFreezeEnabled && !_isEmitPoseFrozen) {
         if (_handBone) Owner().SetPosition(_handBone->Position());

@@ -11,6 +11,8 @@ class TrailRenderer;
 
 namespace flumeway {
 
+class HumanoidController;
+
 class CharacterTrailFxRootHandSampler : public engine::Component {
     COMPONENT_TYPE(CharacterTrailFxRootHandSampler, engine::Component)
 
@@ -50,6 +52,7 @@ private:
     engine::Vector3 HandOnAnchor() const;
 
     std::vector<engine::Ref<engine::TrailRenderer>> _trailRenderers;
+    engine::Ref<HumanoidController> _figure;
     Transform _emitAnchor, _handBone, _bankPivotTransform;
     engine::Ref<engine::Animator> _flightAnimator;
     engine::Vector3 _emitLocalOffsetTweak;

@@ -72,6 +72,7 @@ public:
     void RotateCharacter(float seconds);
     void SpinOnObstacleHit(int turns, float seconds);
     void CancelObstacleHitSpin();
+    bool IsSpinning() const { return obstacleSpin.has_value(); }
     engine::Quaternion ObstacleSpin() const;  // what it is turned by at the moment
 
     // Showcases.
