@@ -192,7 +192,7 @@ def sky_lantern(m):
 def skull_rock(m):
     bone = '#F4EBD8'
     with m.tint(rise(0, 22, .3, .05)):
-        m.ball((0, 0, 13), (12, 11, 10.5), bone, segs=14, rings=8, gloss=.1)
+        m.ball((0, 0, 13), (12, 11, 10.5), bone, segs=20, rings=9, gloss=.1)
         box(m, (0, 3, -1), (13, 13, 8), bone, power=4)
     for s in (-1, 1):
         m.ball((4.8 * s, 9, 12), (3.2, 1.8, 3.6), 'ink', segs=9, rings=10)
@@ -200,9 +200,9 @@ def skull_rock(m):
     m.ball((0, 9.4, 7.4), (1.2, 1, 1.6), 'ink', segs=6, rings=4)
     for x in (-3, 0, 3):
         m.sweep([(x, 9.5, .5), (x, 9.5, 4)], .3, 'ink', sides=4, caps=1)
-    m.lathe([(12.2, 16), (12, 17.6), (8.8, 21.8), (0, 24.4)], 'coral', segs=14, gloss=.2)
+    m.lathe([(12.2, 16), (12, 17.6), (10.8, 20.1), (8.6, 22.3), (5.2, 23.9), (0, 24.6)], 'coral', segs=20, gloss=.2)
     for z in (-3, 2):
-        m.ball((14, -1, 16 + z * .6), (3.2, 1, 1.5), 'coral', segs=6, rings=4)
+        m.ball((14, -1, 16 + z * .6), (3.2, 1, 1.5), 'coral', segs=8, rings=5)
 
 
 def fort(m):
@@ -508,10 +508,11 @@ def clam(m):
 @plain_from_afar
 def jellyfish(m):
     if m.is_far:
-        bell, arm = [(0, 0), (6.2, 0), (5.4, 3.6), (0, 6)], dict(n=7, sides=3, caps=0)
+        bell, arm = [(0, .2), (6.2, .2), (5.6, 3.3), (3.5, 5.2), (0, 6)], dict(n=5, sides=3, caps=0)
     else:
-        bell, arm = [(0, 0), (5.4, -.6), (6.2, .4), (6, 2), (5, 3.9), (3.1, 5.4), (0, 6)], dict(n=12, sides=6, caps=1)
-    m.lathe(bell, '#FF9CE0', segs=10 if m.is_far else 24, gloss=.7, glow=.45)
+        bell = [(0, 0), (5.4, -.6), (6.1, -.1), (6.25, .9), (6, 2.2), (5.3, 3.6), (4.1, 4.8), (2.5, 5.65), (0, 6)]
+        arm = dict(n=10, sides=6, caps=1)
+    m.lathe(bell, '#FF9CE0', segs=12 if m.is_far else 24, gloss=.7, glow=.45)
     for i in range(5):
         with m.at(R('Z', i * 72)):
             m.tube([(3.2, 0, 0), (3.9, .9, -4), (3, -.9, -8), (3.7, .5, -12)], [.8, .7, .55, .25], '#D9B8FF', glow=.45, **arm)
