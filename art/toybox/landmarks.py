@@ -322,7 +322,7 @@ def doughnut(m):
 
 def tree_house(m):
     m.sweep([(0, 0, -1), (0, 0, 8), (0, 0, 20)], [6, 4, 3.4], 'wood_deep', sides=8, caps=0)
-    m.lathe([(3, 5), (11, 8), (11, 9), (0, 9)], 'wood', segs=10, facet=True)
+    m.lathe([(3, 5), (9.8, 8), (10, 8.7), (0, 9)], '#B97338', segs=16)
     worlds.block(m, (0, 3, 9), (11, 10, 8), 'cream', power=9, segs=16, rings=8)  # islets have it thinned out
     m.ball((0, 8, 13), (2.2, .5, 2.2), 'sky', segs=10, rings=8, glow=.4)
     for i, (x, y, z, r) in enumerate(((-8, -2, 22, 8), (8, -2, 23, 8), (0, -3, 29, 9), (0, 4, 22, 6))):
