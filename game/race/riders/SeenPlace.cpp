@@ -67,6 +67,7 @@ void SeenPlace::SettlePlayer(const CharController& player, Vector3 moved, bool h
 void SeenPlace::SettleRival(const CharController& rival, Vector3 moved, const SceneObject& model) {
     constexpr float Least = 0.3f, Most = 10;  // metres; further off he was put there by others
     constexpr double PutWithin = 0.08;        // seconds
+    if (rival.CharVisualContainer->Parent().Get() != rival.charRigidContainer.Get()) return;  // thrown onto the lens
     const SplineFollower& follower = *rival.pathFollower->splineFollower;
     const float ridden = follower.follow ? Abs(follower.followSpeed) * Time::Delta() : 0;  // he may stand
     const Vector3 aside = rival.pathFollower->Owner().Forward() * ridden - moved;

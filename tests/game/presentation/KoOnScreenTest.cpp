@@ -6,8 +6,10 @@
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/effects/KoOnScreenPresenter.h"
 #include "game/race/flow/EventBus.h"
+#include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/CharacterHelpers.h"
 #include "game/race/riders/CharsIteractionManager.h"
+#include "game/race/riders/HumanoidController.h"
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
@@ -104,6 +106,22 @@ TEST_F(KoOnScreenTest, WhoIsThrownThinsOutBeforeTheCamera) {
     ride.Until([&] { return !rival->IsOnTube(); }, 2);
     EXPECT_FALSE(rival->CharVisualContainer->FindBelow<TransportGlider>()->IsVisible()) << "not even for one picture";
     EXPECT_EQ(shaderFromNearby(), "nearby");
+}
+
+// Riders are led in the picture to where they land: there it would lead him across the lens.
+TEST_F(KoOnScreenTest, WhoLandsMeanwhileStaysOnTheGlass) {
+    const Ref<CharController> rival = Rival(0);
+    const SceneObject& model = rival->charVisualController->humanoidController->Owner();
+    const Vector3 place = model.LocalPosition();
+    Show()._worldEjectMaxSeconds = 0.4f;
+    rival->BumpToRight(55, &Ride::Player(), true);
+    ride.Until([&] { return rival->CharVisualContainer->Parent() != rival->charRigidContainer; }, 3);
+    rival->ForceLand();
+    for (int i = 0; i < 10; ++i) {
+        ride.Frame();
+        EXPECT_EQ(model.LocalPosition(), place);
+    }
+    EXPECT_TRUE(rival->IsOnTube());
 }
 
 // It would be round the lens.
