@@ -14,6 +14,7 @@
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/HumanoidController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/simulation/RaceDeterminism.h"
@@ -323,7 +324,7 @@ void KoOnScreenPresenter::ReturnLensEntry(KoLensEntry& entry) {
         visual->SetLocalScale(entry.originalLocalScale);
     }
     visual->SetActive(entry.wasVisualActive);
-    if (const Ref<TransportGlider> glider = visual->FindBelow<TransportGlider>()) glider->SyncWithCharacter();
+    if (const Ref<HumanoidController> figure = visual->FindBelow<HumanoidController>()) figure->CatchUp();
     if (entry.thinsNearby) entry.thinsNearby->SetEnabled(true);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/core/Time.h"
 #include "engine/picture/Renderer.h"
 #include "game/foundation/motion/Vibration.h"
+#include "game/meta/shop/transports/TransportView.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharVisualController.h"
@@ -126,10 +127,13 @@ void HumanoidController::SetCrownShown(bool shown) {
 
 void HumanoidController::CatchUp() {
     constexpr float BlendSeconds = 0.25f;
+    if (const Ref<TransportView> transports = GetComponent<TransportView>()) transports->SyncWithCharacter();
     const Ref<CharController> rider = charVisualController ? charVisualController->charController : nullptr;
     if (!IsActive() || !rider || !rider->CharacterAlive()) return;
     IdleAnimation();
-    if (!rider->IsOnTube()) Fall();
+    if (rider->enteredPool()) Swim();
+    else if (rider->isFinishJump()) DiveJump(false);
+    else if (!rider->IsOnTube()) rider->isGliderOpened() ? Glider() : Fall();
     else if (rider->IsBoosting()) BoostAnimation();
     else RollAnimation();
     animator->Advance(0);  // takes the transition

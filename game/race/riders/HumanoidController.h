@@ -49,7 +49,7 @@ public:
     void Surf();
     void HitObstacle();
     void SetCrownShown(bool shown);
-    void CatchUp();  // a hidden figure hears nothing of what its rider does
+    void CatchUp();  // with what carries it: a hidden figure hears nothing of what its rider does
 
     // In the air.
     void Fall();

@@ -2,7 +2,7 @@
 #include "engine/data/Assets.h"
 #include "engine/picture/Camera.h"
 #include "engine/scene/Scene.h"
-#include "game/meta/shop/transports/Transports.h"
+#include "game/meta/shop/transports/TransportView.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/effects/KoOnScreenPresenter.h"
 #include "game/race/flow/EventBus.h"
@@ -89,6 +89,22 @@ TEST_F(KoOnScreenTest, WhoStillSlidesOffTheGlassWhenTheNextIsThrownIsBackInHisPl
     Run(1);
     EXPECT_EQ(figure->Parent(), parent);
     EXPECT_EQ(figure->LocalPosition(), place);
+}
+
+// He lands while nobody sees him.
+TEST_F(KoOnScreenTest, WhoSlidesAgainMeanwhileSitsInHisRing) {
+    const Ref<CharController> rival = Rival(0);
+    const TransportView& transports = *TransportView::Of(*rival);
+    Show()._worldEjectMaxSeconds = 0.4f;
+    rival->BumpToRight(55, &Ride::Player(), true);
+    ride.Until([&] { return !rival->CharVisualContainer->IsActive(); }, 2);
+    EXPECT_FALSE(transports.currentBuoy->IsVisible());
+    BotManager::Instance()->Bots[0]->RepositionBehindPlayer(Ride::Distance() + 20);
+    ride.Until([] { return !IsShown(0); }, 8);
+    ASSERT_TRUE(rival->IsOnTube());
+    EXPECT_TRUE(transports.currentBuoy->IsVisible());
+    EXPECT_FALSE(transports.currentGlider->IsVisible());
+    EXPECT_TRUE(transports.GetComponent<Animator>()->CurrentState().Is("center")) << "sits";
 }
 
 // Solid beside the player on the slide; in the air he would fill the picture, and so would his glider.

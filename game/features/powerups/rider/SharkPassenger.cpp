@@ -26,8 +26,6 @@ SceneObject& SharkPassenger::CopyOf(const SceneObject& figure, SceneObject* pare
 void SharkPassenger::ShowAgain(Ref<SceneObject> figure) {
     if (!figure || figure->IsActive()) return;
     figure->SetActive(true);
-    for (const Ref<TransportModel>& transport : figure->FindAllBelow<TransportModel>(true))
-        transport->SyncWithCharacter();
     if (const Ref<HumanoidController> humanoid = figure->GetComponent<HumanoidController>()) humanoid->CatchUp();
 }
 
