@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/scene/SmoothMotion.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/camera/DiveArc.h"
 #include "game/presentation/camera/FovManager.h"
@@ -16,9 +17,14 @@ using namespace engine;
 namespace {
 constexpr float HalfRound = 150;  // degrees: from behind the rider to where he comes towards the camera
 
-bool FindWater(Bounds& water) {
+Ref<PoolController> Pool() {
     const Ref<GameManager> game = GameManager::Registered();
-    return game && game->poolController && game->poolController->TryGetWaterSurfaceBounds(water);
+    return game ? game->poolController : nullptr;
+}
+
+bool FindWater(Bounds& water) {
+    const Ref<PoolController> pool = Pool();
+    return pool && pool->TryGetWaterSurfaceBounds(water);
 }
 
 // Which way round the camera flies: 1, or -1 where the podium would else pass right below it.
@@ -29,12 +35,16 @@ float SideOf(Vector3 rider, float heading) {
     return FindWater(water) && Dot(water.center - rider, right) > Beside ? -1 : 1;
 }
 
-// Behind who just reaches the near edge it would show the rim and bare ground, so it comes to stand right above the rim.
+// Behind who just reaches the near edge it would show the rim and bare ground, so it comes to stand right above the rim:
+// so high that he and his splash stay in the picture.
 Vector3 OverRim(Vector3 lens, Vector3 splash) {
-    constexpr float Beyond = 0.8f;  // metres outside the water
-    const Ref<GameManager> game = GameManager::Registered();
-    const Ref<PoolController> pool = game ? game->poolController : nullptr;
-    return pool && pool->IsInPool(splash) ? pool->InsideRim(lens, -Beyond, Infinity) : lens;
+    constexpr float Beyond = 0.8f, Away = 8;  // metres outside the water, and from the splash
+    const Ref<PoolController> pool = Pool();
+    if (!pool || !pool->IsInPool(splash)) return lens;
+    const Vector3 place = pool->InsideRim(lens, -Beyond, Infinity);
+    const float aside = (place - splash).XZ().Length();
+    if (place == lens || aside >= Away) return place;
+    return {place.x, Max(place.y, splash.y + Sqrt(Away * Away - aside * aside)), place.z};
 }
 
 bool HasRoomBelow(const CameraController& rig, Vector3 rider, float yaw) {
@@ -86,12 +96,23 @@ void PoolCamera::Watch(Ref<SceneObject> stage) {
 
 void PoolCamera::Stop() {
     view.Stop();
+    PutBack();
     clearView.End();
     isFollowing = isUnderWater = false;
 }
 
 void PoolCamera::ClearTheView() {
     if (isFollowing) clearView.Keep(*rig.camera, rig.Watched(), !isUnderWater);
+}
+
+void PoolCamera::ShowAside(Vector3 way) {
+    const CharController& rider = *rig.Watched().characterController;
+    shownAside = rider.CharVisualContainer->GetComponent<SmoothMotion>();
+    if (shownAside) shownAside->aside = rider.charRigidContainer->DirectionToLocal({way.x, 0, way.z});
+}
+
+void PoolCamera::PutBack() {
+    if (const Ref<SmoothMotion> figure = std::exchange(shownAside, nullptr)) figure->aside = {};
 }
 
 float PoolCamera::Surface() const {
@@ -104,8 +125,9 @@ Routine PoolCamera::FinishFollow() {
     constexpr float Parting = 0.6f;   // from this part of it on the rig leaves the rider for the place of the splash
     constexpr float Nearer = 0.5f;    // share of the way out, on the side where the island's trees stand
     constexpr float Aim = 0.8f;       // seconds until it looks at him alone
-    constexpr float Settling = 0.1f, LookRate = 7, Crown = 1.8f;  // a step; per second; metres that the splash rises
-    constexpr float Inwards = 6;                                  // per second
+    constexpr float Settling = 0.1f, LookRate = 15, Crown = 1.8f;  // a step; per second; metres that the splash rises
+    constexpr float Inwards = 6, Aside = 0.08f, Rim = 3;  // per second; seconds; metres of it that are not looked at
+    constexpr float Sinking = 0.5f;                       // seconds in which he is still seen
     const float step = Time::FixedStep(), circling = 0.5f * float(Random::Range(20, 30));  // degrees per second
     SceneObject &lens = rig.Lens(), &stand = rig.Owner();
     const WatchedRider& rider = rig.Watched();
@@ -133,16 +155,23 @@ Routine PoolCamera::FinishFollow() {
         lens.SetLocalRotation(Slerp(from.rotation, lens.LocalRotation(), SmoothStep(0, 1, seconds / Aim)));
         co_await NextPhysicsStep();
     }
-    while (!isUnderWater) {
+    const Ref<PoolController> pool = Pool();
+    const Vector3 fallen = rider.Body().Position();
+    const Vector3 aside = pool ? pool->SplashPlace(fallen) - fallen : Vector3();  // the rim leaves room for his splash
+    if (pool) splash = pool->SplashPlace(splash);
+    const Vector3 middle = pool ? pool->InsideRim(splash, Rim) : splash;
+    for (float seconds = step; !isUnderWater; seconds += step) {
+        ShowAside(aside * SmoothStep(0, 1, seconds / Aside));
         yaw -= side * circling * step;
         rig.GlideTo(splash, Settling);
         stand.SetLocalEuler({0, yaw, 0});
         lens.SetPosition(Lerp(lens.Position(), OverRim(lens.Position(), splash), Inwards * step));
         const Quaternion before = lens.Rotation();
-        lens.LookAt(splash + Vector3::Up() * Crown);
+        lens.LookAt(Lerp(splash, middle + Vector3::Up() * Crown, SmoothStep(0, 1, seconds / Sinking)));
         lens.SetRotation(Slerp(before, lens.Rotation(), LookRate * step));
         co_await NextPhysicsStep();
     }
+    PutBack();
     for (;;) {
         yaw -= circling * step;
         StandBelow();

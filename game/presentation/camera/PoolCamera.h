@@ -7,7 +7,8 @@
 
 namespace engine {
 class SceneObject;
-}
+class SmoothMotion;
+}  // namespace engine
 
 namespace flumeway {
 
@@ -29,12 +30,15 @@ private:
     engine::Routine FollowFall();
     engine::Routine FollowBelow();
     engine::Routine StageFollow(engine::Ref<engine::SceneObject> stage);
-    void StandBelow(float lower = 0);  // he is seen so many metres under the picture's middle
+    void StandBelow(float lower = 0);     // he is seen so many metres under the picture's middle
+    void ShowAside(engine::Vector3 way);  // so far from where he is
+    void PutBack();
     float Surface() const;
 
     CameraController& rig;
     ClearView clearView;
     engine::RoutineHandle view;
+    engine::Ref<engine::SmoothMotion> shownAside;
     float yaw = 0, heading = 0;  // of the rig, and of the rider when he left the slide
     bool isFollowing = false, isUnderWater = false;
 };

@@ -24,14 +24,10 @@ Quaternion StandsOnPool::TurnToCamera() const {
 }
 
 void StandsOnPool::OnLateFrame() {
-    constexpr float Room = 1.5f;  // metres between the rim and the middle of a crown of water
     if (!place) {
         place = Pose{Owner().Position(), TurnToCamera()};
         const Ref<GameManager> game = GameManager::Registered();
-        if (const Ref<PoolController> pool = game ? game->poolController : nullptr) {
-            place->position = pool->InsideRim(place->position, Room);
-            place->position.y = pool->SeenWaterHeightAt(place->position);
-        }
+        if (game && game->poolController) place->position = game->poolController->SplashPlace(place->position);
     } else if (Pose{Owner().Position(), Owner().Rotation()} == stood) {
         return;
     }

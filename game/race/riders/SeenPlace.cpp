@@ -21,7 +21,7 @@ void SeenPlace::Follow(const CharController& rider, SceneObject& model) {
     if (rider.IsPlayer()) SettlePlayer(rider, moved, hasLanded, model);
     else SettleRival(rider, moved, model);
     if (settling) Move(rider, model);
-    if (rider.IsPlayer() && SmoothMotion::IsShown()) KeepFromWall(rider);
+    if (rider.IsPlayer() && !rider.enteredPool() && SmoothMotion::IsShown()) KeepFromWall(rider);
     isLanding = isOnTube && (isLanding || hasLanded);
     const bool isAbove = isLanding && IsAside();
     rider.charRigidController->HideWaterTrails(isAbove);

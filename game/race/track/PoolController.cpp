@@ -93,6 +93,12 @@ Vector3 PoolController::InsideRim(Vector3 place, float room, float furthest) con
     return away > Radius - room && away < furthest ? place - way * (1 - (Radius - room) / away) : place;
 }
 
+Vector3 PoolController::SplashPlace(Vector3 place) const {
+    constexpr float Room = 1.5f;  // metres between the rim and its middle
+    const Vector3 inside = InsideRim(place, Room);
+    return {inside.x, SeenWaterHeightAt(inside), inside.z};
+}
+
 // The island is round, and its middle lies behind the pool.
 std::optional<float> PoolController::BeachHeightAt(Vector3 place) const {
     constexpr float Behind = 20, Shore = 50, Above = 0.9f;  // metres
