@@ -23,6 +23,8 @@
 #include "game/race/track/RaceGemManager.h"
 #include "game/race/track/SceneManager.h"
 
+#include <algorithm>
+
 namespace flumeway {
 
 using namespace engine;
@@ -101,9 +103,19 @@ Routine PoolWelcome::Receive() {
     curtain->Sweep(FoamCurtain::Way::Down, [this] { Greet(); });
 }
 
+// As the board will show them: the first cup may have lifted the player to a better place.
+std::vector<Ref<CharController>> PoolWelcome::RidersInOrder() {
+    std::vector<Ref<CharController>> riders = RaceManager::Instance()->FinishedCharacters();
+    if (const Ref<EliminationRaceManager> rounds = EliminationRaceManager::Registered())
+        std::ranges::stable_sort(riders, {}, [&board = rounds->GetAllPlayers()](const Ref<CharController>& rider) {
+            return std::ranges::find(board, rider->GetProfile()) - board.begin();
+        });
+    return riders;
+}
+
 // In a race the display gives the crown, but a rival may have come before whoever led in the air.
 void PoolWelcome::CrownWinner() {
-    const std::vector<Ref<CharController>>& order = RaceManager::Instance()->FinishedCharacters();
+    const std::vector<Ref<CharController>> order = RidersInOrder();
     for (const Ref<CharController>& rider : order)
         rider->charVisualController->UpdateFirst3Effects(rider == order.front() ? 0 : 1);
 }
@@ -131,7 +143,7 @@ void PoolWelcome::Greet() {
 
 // The first places have their pedestals. Of the others, those who came in last are still about.
 void PoolWelcome::SeatRivals() {
-    const std::vector<Ref<CharController>>& order = RaceManager::Instance()->FinishedCharacters();
+    const std::vector<Ref<CharController>> order = RidersInOrder();
     const auto mayTakeSeat = [this](CharController& rider) { return rider.enteredPool() && !guests.Has(rider); };
     for (size_t place = 0; place < Min(pedestals.size(), order.size()); ++place)
         if (mayTakeSeat(*order[place]))

@@ -14,6 +14,7 @@ class Renderer;
 
 namespace flumeway {
 
+class CharController;
 class FoamCurtain;
 class ThinsNearby;
 
@@ -48,6 +49,7 @@ private:
     engine::Routine ClearTheWay();
     void Entered();
     engine::Routine Receive();
+    static std::vector<engine::Ref<CharController>> RidersInOrder();
     void CrownWinner();
     void Greet();
     void SeatRivals();
