@@ -102,18 +102,29 @@ Routine EliminationRaceEnvironmentManager::WaitForQualificationEnd(int playerPos
     sequence = UIManager::Instance()->StartRoutine(DoEliminationSequence(shown, target, playerPosition));
 }
 
-// All of them and the trophy below the cup's panel, whatever the picture's shape.
+// All of them and the trophy below the cup's panel, whatever the picture's shape. The trophy stands in its middle, also
+// where one side has more of them.
 void EliminationRaceEnvironmentManager::FrameSpots(int shown) {
     constexpr float FieldOfView = 50, Panel = 0.19f;  // vertical degrees; of the picture's height
     // Of who sits there, with his ring and name.
     constexpr std::array Outline{Vector3(-1.2f, -0.6f, -1), Vector3(1.2f, -0.6f, -1), Vector3(0, 2.3f, 0)};
-    constexpr float TrophyHeight = 1.87f;  // at its own size
+    constexpr std::array Podium{Vector3(-1.9f, -0.5f, 0), Vector3(1.9f, -0.5f, 0),
+                                Vector3(1.7f, 2.3f, 0)};  // and medal
+    constexpr float TrophyHeight = 1.87f;                 // at its own size
     const Ref<Camera> camera = cameraContainer->GetComponent<Camera>();
     if (!camera || shown < 1) return;
     camera->fieldOfView = FieldOfViewIn(camera->Aspect(), FieldOfView);
     CrowdView view(*camera, Panel);
-    for (int i = 0; i < shown; ++i)
-        for (const Vector3 point : Outline) view.Add(eliminationRacePlayerSpots[size_t(i)]->Owner().Position() + point);
+    const auto add = [&](Vector3 point) {
+        view.Add(point);
+        view.Add({2 * trophyPlace.x - point.x, point.y, point.z});
+    };
+    for (int i = 0; i < shown; ++i) {
+        const Vector3 place = eliminationRacePlayerSpots[size_t(i)]->Owner().Position();
+        for (const Vector3 point : Outline) add(place + point);
+        if (i < EliminationRacePlayerSpot::Podium)
+            for (const Vector3 point : Podium) add(place + point);
+    }
     view.Add(trophy->Position() + Vector3::Up() * TrophyHeight * trophyScale.y);
     cameraContainer->SetPosition(view.Place());
 }
