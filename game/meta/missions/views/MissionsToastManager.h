@@ -45,12 +45,13 @@ private:
         Mission mission;
         bool isSpecial = false;
     };
-    engine::Routine ShowWhenUncovered();
+    static bool IsFinishSeen();
+    engine::Routine ShowWhenFree();
     void ShowNextToast();
     void OnToastComplete();
 
     engine::Ref<MissionsToastView> _missionsToastView, _specialMissionsToastView;
-    std::deque<Entry> _toastQueue;  // the first is being shown
+    std::deque<Entry> _toastQueue;  // the first is shown, or the next to be
 };
 
 }  // namespace flumeway
