@@ -77,6 +77,7 @@ void PowerUpView::OnFrame() {
     overlay.TickFtueSlowMotion();
     TickSharkTutorial();
     TickDoubleTapActivation();
+    TickActivateText();
     TickTierFill();
     TickRoulette();
 }

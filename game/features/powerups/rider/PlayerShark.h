@@ -58,6 +58,7 @@ public:
     void EnableSharkVisuals();   // for the countdown
     bool IsSharkPowerUpActive() const;
     bool IsExiting() const { return isSharkPowerUpExiting; }
+    bool HasTrackAhead() const;  // enough to ride on; in the last flight there is none
 
 protected:
     void OnCreate() override;
