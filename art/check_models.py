@@ -28,7 +28,7 @@ FAR = {'rider_': 850, 'ring_': 270, 'island_': 1200, 'island_finish': 2800, 'tre
 JOINTS = ('Hips Spine Spine1 Spine2 Head Hair Eyes Joy Brows Mouth '
           'LeftArm LeftForeArm LeftHand LeftUpLeg LeftLeg LeftFoot '
           'RightArm RightForeArm RightHand RightUpLeg RightLeg RightFoot').split()
-MARKS = 'Seat Wing HeadTop LeftGrip RightGrip Body'.split()
+MARKS = 'Seat Wing HeadTop Crown LeftGrip RightGrip Body'.split()
 LOOPS = ('idle left center right boost glider gliderLeft gliderRight fall diveJump diveCurl diveStar diveKick isDiving swim idleSwim surf '
          'ShowcaseIdle IdleVariation0 IdleVariation1 IdleVariation2 IdleVariation3 IdleVariation4 '
          'PodiumWin PodiumNeutral PodiumLose StandIdle StandWave StandCheer').split()

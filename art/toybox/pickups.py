@@ -224,7 +224,7 @@ def magnet():
 
 
 def crown():
-    """The leader's crown; origin at its lower rim, fits the riders' `HeadTop`."""
+    """The leader's crown; origin at its lower rim, fits the riders' `Crown`."""
     m, segs = Model(), 20
     high = lambda j: .17 + .15 * (1 - abs((j % 4) - 2) / 2) if j % 4 else .17
     ring = lambda r, z: [(r * math.cos(TAU * j / segs), r * math.sin(TAU * j / segs),

@@ -1,5 +1,9 @@
 """Puts riders together in the skeleton's rest pose and binds them to its joints."""
+from math import cos, sin, tau
+from statistics import median
+
 from mathutils import Matrix, Vector
+from mathutils.bvhtree import BVHTree
 
 from . import glb, rig
 from .cast import DEFAULTS, RIDERS
@@ -94,8 +98,16 @@ def leg_of(m, o, at, side, s, limbs):
                crisp=True, gloss=.2)
 
 
+def crown_height(m, head):
+    """Of a crown that sits on hair or hat; ears, horns and bobbles look out of it."""
+    tree = BVHTree.FromPolygons(m.points, [face[0] for face in m.faces])
+    rim = [head + Vector((.29 * cos(a), .29 * sin(a), 3)) for a in (i * tau / 24 for i in range(24))]
+    return median(tree.ray_cast(p, Vector((0, 0, -1)))[0].z for p in rim) - head.z
+
+
 def write(who, path, near=True):
     m, at = figure(who)
+    crown = crown_height(m, at['Head'])
     if not near:
         m = simplified(lambda: figure(who, limbs=False)[0], 0, 480)()
         m.add(Model.far(lambda: figure(who, body=False)[0], .46, .16)())
@@ -104,7 +116,8 @@ def write(who, path, near=True):
     nodes = rig.add_joints(file, root, joints)
     file.node('Seat', root)                                     # rings: same origin as the rider
     file.node('Wing', root, (0, .06, 1.48))                     # gliders: midway between the lifted hands
-    file.node('HeadTop', nodes['Head'], (0, 0, .82))            # crowns, stars
+    file.node('HeadTop', nodes['Head'], (0, 0, .82))            # dizzy stars
+    file.node('Crown', nodes['Head'], (0, 0, crown))
     for side, s in (('Left', -1), ('Right', 1)):
         file.node(side + 'Grip', nodes[side + 'Hand'], (.05 * s, 0, 0))
     rig.add_body(file, root, who, m.arrays(occlusion=.5, least=.3), joints, nodes)
