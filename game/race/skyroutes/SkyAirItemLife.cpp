@@ -91,6 +91,7 @@ void SkyTrailLandingGuard::OnCharacterStatusChange(Ref<CharController> racer, Ch
     if (racer != _character || now != CharacterStatus::OnTube) return;
     EventBus::OnCharacterStatusChange.Remove(this, &SkyTrailLandingGuard::OnCharacterStatusChange);
     StopEmitting(Owner());
+    if (_fadeSeconds <= 0) Owner().SetActive(false);  // not one more picture
     Destroy(&Owner(), _fadeSeconds);
 }
 
