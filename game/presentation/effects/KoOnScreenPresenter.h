@@ -161,6 +161,7 @@ private:
     void UpdateWorldSpaceEject(KoLensEntry& entry);
     static void TryApplyEffectCameraLayer(KoLensEntry& entry);
     static void CloseGlider(const engine::SceneObject& visual);
+    static void TakeOffTransports(const KoLensEntry& entry);
     void ReturnLensEntry(KoLensEntry& entry);
     void Dismiss(KoLensEntry& entry);  // returns and forgets it
     void ClearAllLensEntries(std::string_view reason);

@@ -1,5 +1,6 @@
 // The second half of the show: the borrowed figure flies at the camera, sticks to its glass and slides off.
 #include "engine/picture/Camera.h"
+#include "game/meta/shop/transports/TransportView.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/camera/ThinsNearby.h"
 #include "game/presentation/effects/KoOnScreenPresenter.h"
@@ -215,12 +216,24 @@ void KoOnScreenPresenter::OnLensBottomExitComplete(Racer racer) {
 
 void KoOnScreenPresenter::UpdateOnLens(KoLensEntry& entry, Vector3 shake) {
     if (entry.phase == EKoLensPhase::WaitingCameraSequenceStart || !entry.visual) return;
+    TakeOffTransports(entry);
     if (entry.phase == EKoLensPhase::OnLensPlayingHit || entry.phase == EKoLensPhase::OnLensFrozen) {
         entry.lensLocalPosition = GetStackedLensLocalPosition(entry.lensCorner, 0);
         entry.visual->SetLocalPosition(entry.lensLocalPosition - shake);
         if (entry.phase == EKoLensPhase::OnLensPlayingHit) TryFreezeLensHitAnimationAtDisplayFrame(entry);
     }
     ApplyLensHoldLocalRotation(entry);
+}
+
+// He may land, and fall again, while he is on the glass.
+void KoOnScreenPresenter::TakeOffTransports(const KoLensEntry& entry) {
+    const Ref<TransportView> transports = TransportView::Of(*entry.charController);
+    if (!transports) return;
+    const Vector3 place = entry.visual->LocalPosition();  // a ring that goes sets its rider down
+    for (const Ref<TransportModel> transport :
+         {Ref<TransportModel>(transports->currentBuoy), Ref<TransportModel>(transports->currentGlider)})
+        if (transport && transport->IsVisible()) transport->DisableModel();
+    entry.visual->SetLocalPosition(place);
 }
 
 // Its hit.

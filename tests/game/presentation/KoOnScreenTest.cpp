@@ -91,20 +91,26 @@ TEST_F(KoOnScreenTest, WhoStillSlidesOffTheGlassWhenTheNextIsThrownIsBackInHisPl
     EXPECT_EQ(figure->LocalPosition(), place);
 }
 
-// He lands while nobody sees him.
-TEST_F(KoOnScreenTest, WhoSlidesAgainMeanwhileSitsInHisRing) {
-    const Ref<CharController> rival = Rival(0);
-    const TransportView& transports = *TransportView::Of(*rival);
+// He lands while his figure is switched off, or on the glass.
+TEST_F(KoOnScreenTest, WhoSlidesAgainMeanwhileSitsInHisRingAfterwards) {
     Show()._worldEjectMaxSeconds = 0.4f;
-    rival->BumpToRight(55, &Ride::Player(), true);
-    ride.Until([&] { return !rival->CharVisualContainer->IsActive(); }, 2);
-    EXPECT_FALSE(transports.currentBuoy->IsVisible());
-    BotManager::Instance()->Bots[0]->RepositionBehindPlayer(Ride::Distance() + 20);
-    ride.Until([] { return !IsShown(0); }, 8);
-    ASSERT_TRUE(rival->IsOnTube());
-    EXPECT_TRUE(transports.currentBuoy->IsVisible());
-    EXPECT_FALSE(transports.currentGlider->IsVisible());
-    EXPECT_TRUE(transports.GetComponent<Animator>()->CurrentState().Is("center")) << "sits";
+    size_t next = 0;
+    for (const float thrownBefore : {0.6f, 1.6f}) {  // seconds
+        const Ref<CharController> rival = Rival(next);
+        const TransportView& transports = *TransportView::Of(*rival);
+        EventBus::OnRaceStart.Raise();  // forgets who was shown before
+        rival->BumpToRight(55, &Ride::Player(), true);
+        Run(thrownBefore);
+        BotManager::Instance()->Bots[next]->RepositionBehindPlayer(Ride::Distance() + 20);
+        Run(0.1f);
+        ASSERT_TRUE(rival->IsOnTube());
+        EXPECT_FALSE(transports.currentBuoy->IsVisible()) << thrownBefore;
+        ride.Until([&] { return !IsShown(next); }, 8);
+        EXPECT_TRUE(transports.currentBuoy->IsVisible()) << thrownBefore;
+        EXPECT_FALSE(transports.currentGlider->IsVisible());
+        EXPECT_TRUE(transports.GetComponent<Animator>()->CurrentState().Is("center")) << "sits";
+        ++next;
+    }
 }
 
 // Solid beside the player on the slide; in the air he would fill the picture, and so would his glider.
