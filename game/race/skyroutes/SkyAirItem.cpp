@@ -142,7 +142,7 @@ SkyAirItem::Object SkyAirItem::SpawnBackRocket(CharController& racer, SceneObjec
     rocket.SetLocalPlace(_backRocketLocalPosition, Quaternion::Euler(_backRocketLocalEuler));
     rocket.SetLocalScale(Vector3::One() * _backRocketScale);
     mount->SetLayerOfTree(glider.Layer());
-    mount->AddComponent<SkyTrailLandingGuard>().Init(&racer, 0);  // as gliders do, it goes when he sits in his ring
+    mount->AddComponent<SkyTrailLandingGuard>().Init(&racer, FLAME_FADE_SECONDS);
     mount->AddComponent<SkyBackRocketStabilizer>().Init(&glider);
     return &rocket;
 }

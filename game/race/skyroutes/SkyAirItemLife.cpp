@@ -91,7 +91,7 @@ void SkyTrailLandingGuard::OnCharacterStatusChange(Ref<CharController> racer, Ch
     if (racer != _character || now != CharacterStatus::OnTube) return;
     EventBus::OnCharacterStatusChange.Remove(this, &SkyTrailLandingGuard::OnCharacterStatusChange);
     StopEmitting(Owner());
-    if (_fadeSeconds <= 0) Owner().SetActive(false);  // not one more picture
+    if (GetComponent<SkyBackRocketStabilizer>()) Owner().SetActive(false);  // a rocket goes with its glider
     Destroy(&Owner(), _fadeSeconds);
 }
 
