@@ -127,7 +127,7 @@ Routine PoolCamera::FinishFollow() {
     constexpr float Aim = 0.8f;       // seconds until it looks at him alone
     constexpr float Settling = 0.1f, LookRate = 15, Crown = 1.8f;  // a step; per second; metres that the splash rises
     constexpr float Inwards = 6, Aside = 0.08f, Rim = 3;  // per second; seconds; metres of it that are not looked at
-    constexpr float Sinking = 0.5f;                       // seconds in which he is still seen
+    constexpr float Sinking = 0.5f, Turning = 0.1f;       // seconds: he is still seen; until it turns at its full rate
     const float step = Time::FixedStep(), circling = 0.5f * float(Random::Range(20, 30));  // degrees per second
     SceneObject &lens = rig.Lens(), &stand = rig.Owner();
     const WatchedRider& rider = rig.Watched();
@@ -168,7 +168,7 @@ Routine PoolCamera::FinishFollow() {
         lens.SetPosition(Lerp(lens.Position(), OverRim(lens.Position(), splash), Inwards * step));
         const Quaternion before = lens.Rotation();
         lens.LookAt(Lerp(splash, middle + Vector3::Up() * Crown, SmoothStep(0, 1, seconds / Sinking)));
-        lens.SetRotation(Slerp(before, lens.Rotation(), LookRate * step));
+        lens.SetRotation(Slerp(before, lens.Rotation(), LookRate * step * Min(seconds / Turning, 1.0f)));
         co_await NextPhysicsStep();
     }
     PutBack();
