@@ -16,7 +16,7 @@ FIELDS(RarityCardView, _useTypeIcon, _forceNamedFrame, _previewImage, _largePrev
        _eventOnlyLockedState, _missionsOnlyLockedState, _skinMissionProgressState, _skinMissionProgressFill,
        _missionFillerBar, _missionAmount, _missionDescrption, _newLockedTitle, _cardButton, _customActionButton,
        _fxHolder, _purchaseInfo, _purchaseButton, _confirmPurchaseButton, _purchasePriceAmount, _timerIcon,
-       _slingMissionDescrption)
+       _slingMissionDescrption, _goalHaze)
 METHODS(RarityCardView, Callback_OnCardClicked)
 
 void RarityCardView::OnCreate() {
@@ -100,6 +100,7 @@ void RarityCardView::ShowUnlocked() {
     ShowPart(_previewImage, !hasNoName || !_largePreviewImage);
     ShowPart(_largePreviewImage, hasNoName);
     ShowPart(_lockedStetePreviewImage, false);
+    PlaceSilhouette(false);
 }
 
 RarityCardView::LockedLook RarityCardView::ChooseLockedLook() const {
@@ -113,6 +114,13 @@ RarityCardView::LockedLook RarityCardView::ChooseLockedLook() const {
 bool RarityCardView::IsInfoOnlyLockedCard() const {
     return SkinMissionsService::IsSkinMissionsActive() && !_cardData->IsUnlocked() &&
            !_cardData->CanBePurchasedWithGems() && !_cardData->ShouldShowSkinMissionProgress();
+}
+
+void RarityCardView::PlaceSilhouette(bool isAboveGoal) {
+    if (!_goalHaze) return;
+    _goalHaze->SetActive(isAboveGoal);
+    _lockedStetePreviewImage->Owner().SetLocalScale(Vector3::One() * (isAboveGoal ? 0.82f : 1));
+    _lockedStetePreviewImage->GetRectTransform().SetAnchoredPosition({0, isAboveGoal ? 34.f : 8.f});
 }
 
 void RarityCardView::ShowLocked() {
@@ -152,6 +160,7 @@ void RarityCardView::ShowLocked() {
     ShowPart(_previewImage, false);
     ShowPart(_largePreviewImage, false);
     ShowPart(_lockedStetePreviewImage, true);
+    PlaceSilhouette(isReward || hasProgress);
     HideConfirmPurchaseButton();
 }
 

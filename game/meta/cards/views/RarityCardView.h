@@ -60,6 +60,7 @@ private:
     LockedLook ChooseLockedLook() const;
     bool IsInfoOnlyLockedCard() const;
     void ShowSelected(bool isSelected);
+    void PlaceSilhouette(bool isAboveGoal);
     void StopFollowing();
     void OnCustomActionClicked();
 
@@ -91,6 +92,7 @@ private:
     Object _skinMissionProgressState, _missionFillerBar, _timerIcon;
     engine::Ref<engine::Image> _skinMissionProgressFill;
     engine::Ref<engine::Label> _missionAmount, _missionDescrption, _slingMissionDescrption;
+    Object _goalHaze;  // behind a goal's words
     Object _purchaseInfo;
     engine::Ref<engine::Button> _purchaseButton, _confirmPurchaseButton;
     engine::Ref<engine::Label> _purchasePriceAmount;
