@@ -53,7 +53,8 @@ void PowerUpWidget::RefreshWidget() {
     const bool isLocked = ladder.IsLocked(), isMaxedOut = ladder.IsMaxedOut(),
                canBuy = ladder.HasEnoughCoinsToBuyNextUpgrade();
     const Vector2 down{0, isMaxedOut ? maxedOutOffsetY : 0};
-    descriptionTransform->SetAnchoredPosition(descriptionPlace - down);
+    descriptionTransform->SetAnchoredPosition(isLocked ? (descriptionPlace + fillBarPlace) / 2  // there is no bar
+                                                       : descriptionPlace - down);
     fillBarTransform->SetAnchoredPosition(fillBarPlace - down);
     lockObject->SetActive(isLocked);
     if (isLocked) grayscale->Apply(true);
