@@ -2,6 +2,7 @@
 
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/features/powerups/hud/PowerUpView.h"
+#include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
@@ -13,6 +14,16 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(PowerUpMagnetController, magnetVisualPrefab, magnetColliderPrefab)
+
+void PowerUpMagnetController::OnEnable() {
+    Listen(EventBus::OnGameCompleted, &PowerUpMagnetController::HideVisual);
+    Powerup::OnEnable();
+}
+
+// A shot that has missed its pool folds the glider at once, and the magnet hangs on it.
+void PowerUpMagnetController::HideVisual() {
+    if (magnetVisualObject) magnetVisualObject->SetActive(false);
+}
 
 void PowerUpMagnetController::EnablePowerUp(bool immediate) {
     isDisabled = false;

@@ -20,6 +20,8 @@ public:
     void DisablePowerUp() override;
 
 private:
+    void OnEnable() override;
+    void HideVisual();
     engine::Routine Run(bool immediate);
     void LayCoins(const CharController& rider);
     void ScaleVisual(engine::Vector3 from, engine::Vector3 to);
