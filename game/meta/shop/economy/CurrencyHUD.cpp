@@ -142,6 +142,9 @@ void CurrencyHUD::SetLayout(Layout layout) {
     if (layout == Layout::CardPack) ShowAllCurrencyWidgets();
     else EnableSlingshotCounter(layout == Layout::Slingshot);
     SetTopButtonsShown(layout == Layout::MainMenu);
+    if (layout != Layout::CardPack) return;
+    _settingsButtonScaleHandle.Complete();  // the third purse comes where they are
+    _profileButtonScaleHandle.Complete();
 }
 
 void CurrencyHUD::EnableSlingshotCounter(bool enabled) {
