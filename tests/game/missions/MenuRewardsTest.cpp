@@ -45,7 +45,9 @@ TEST(MenuRewards, QuickTapsThroughAPackStartNoRace) {
 
 TEST(MenuRewards, NoPopupOpensOverAPackThatIsOnItsWay) {
     const MissionGame game;
-    game.Play(R"({"card": "glider_4"}, {"tap": "Settings"}, {"wait": 1})");
+    game.Play(R"({"card": "glider_4"})");
+    CurrencyHUD::Instance()->OnSettingsButtonClicked();
+    game.Play(R"({"wait": 1})");
     EXPECT_FALSE(UIManager::Instance()->CurrentPopup()) << "nor while the screen of packs is loaded";
     game.Play(R"({"until": "pack open", "within": 30}, {"tap": "Continue"}, {"wait": 3})");
     for (int win = 0; win < 3; ++win)
