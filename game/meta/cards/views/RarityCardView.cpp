@@ -119,8 +119,8 @@ bool RarityCardView::IsInfoOnlyLockedCard() const {
 void RarityCardView::PlaceSilhouette(bool isAboveGoal) {
     if (!_goalHaze) return;
     _goalHaze->SetActive(isAboveGoal);
-    _lockedStetePreviewImage->Owner().SetLocalScale(Vector3::One() * (isAboveGoal ? 0.82f : 1));
-    _lockedStetePreviewImage->GetRectTransform().SetAnchoredPosition({0, isAboveGoal ? 34.f : 8.f});
+    _lockedStetePreviewImage->Owner().SetLocalScale(Vector3::One() * (isAboveGoal ? 0.8f : 1));
+    _lockedStetePreviewImage->GetRectTransform().SetAnchoredPosition({0, isAboveGoal ? 25.f : 8.f});
 }
 
 void RarityCardView::ShowLocked() {
