@@ -8,6 +8,7 @@
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Texture.h"
 #include "engine/space/Collider.h"
+#include "engine/space/SlideGenerator.h"
 #include "game/features/powertiers/PowerTiersText.h"
 #include "game/features/powerups/rider/SharkPassenger.h"
 #include "game/meta/cards/CardManager.h"
@@ -52,19 +53,18 @@ float SharkRidePreview::BuildTubes() {
         for (const Ref<Collider>& collider : tube->FindAllBelow<Collider>(true)) Destroy(collider);
     }
 
-    std::optional<Bounds> all, water;
-    const auto join = [](std::optional<Bounds>& joined, const Bounds& bounds) {
-        if (joined) joined->Encapsulate(bounds);
-        else joined = bounds;
-    };
+    std::optional<Bounds> all;
     for (const Ref<Renderer>& renderer : _tubes[0]->FindAllBelow<Renderer>(true)) {
-        join(all, renderer->WorldBounds());
-        if (ToLower(renderer->Owner().Name()).find("water") != std::string::npos) join(water, renderer->WorldBounds());
+        if (all) all->Encapsulate(renderer->WorldBounds());
+        else all = renderer->WorldBounds();
     }
     constexpr float WaterOverlap = 0.1f;  // metres: water reaches beyond its slide, into the next ones
     if (all && all->Size().z > 1) _tubeLength = all->Size().z - WaterOverlap;
     for (size_t i = 0; i < _tubes.size(); ++i) _tubes[i]->SetLocalPosition({0, 0, _tubeLength * (float(i) - 1)});
-    return all ? water.value_or(*all).Min().y - _root->Position().y : 0;
+    const SlideSection section = _tubes[0]->FindBelow<SlideGenerator>(true)->Section();
+    float floor = 0;  // on which riders ride; the water's box reaches down to the slide's underside
+    for (size_t i = 0; i < section.scaled.size(); ++i) floor = Min(floor, section.scaled[i].y + section.fixed[i].y);
+    return floor;
 }
 
 void SharkRidePreview::BuildRider(SceneObject& rider) {
