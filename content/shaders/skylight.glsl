@@ -27,6 +27,8 @@ vec3 skyAt(highp vec3 d) {
 #ifdef STARS
     c += starsAt(d) * disc.w * smoothstep(0.02, 0.15, d.y);
 #endif
-    return mix(c, disc.rgb, crisp(0.0, 0.001, glowAt.w - length(d - glowAt.xyz)));
+    // Measured in a plane like the picture's: round also off its middle, where the lens stretches what is far apart.
+    highp vec3 beside = d * (max(dot(glowAt.xyz, cameraForward.xyz), 0.0) / dot(d, cameraForward.xyz));
+    return mix(c, disc.rgb, crisp(0.0, 0.001, glowAt.w - length(beside - glowAt.xyz)));
 }
 #endif
