@@ -5,7 +5,6 @@
 #include "engine/scene/Ownership.h"
 #include "engine/space/Spline.h"
 #include "game/race/flow/mechanics/WideTubeLateral.h"
-#include "game/race/track/PointGrid.h"
 #include "game/race/track/RimProps.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
@@ -65,6 +64,23 @@ struct Belly {
     }
 };
 
+// Where riders may be between the end of a slide, where they jump, and the one that they land on.
+std::vector<Vector3> FlightsBetween(const TubeList& slides) {
+    constexpr float Steering = 9;  // metres to both sides
+    std::vector<Vector3> places;
+    Ref<TubeSceneController> before;
+    for (const Ref<TubeSceneController>& tube : slides) {
+        if (before && before->isCutTube) {
+            const Vector3 from = before->GetLastPointPosition(), way = tube->GetFirstPointPosition() - from;
+            const Vector3 aside = Cross(Vector3::Up(), way).Normalized() * Steering;
+            for (float at = 0; at < way.Length(); at += CourseSpacing)
+                for (const float side : {-1, 0, 1}) places.push_back(from + way.Normalized() * at + aside * side);
+        }
+        before = tube;
+    }
+    return places;
+}
+
 // Its stalk stands upright, and its rim lies round the slide, however steep that is.
 MeshData HeadUnder(const Belly& belly, MeshData head, Vector3 place, float size) {
     const Vector3 onwards = ProjectOnPlane(belly.slide.forward, Vector3::Up()).Normalized(),
@@ -120,18 +136,20 @@ void TrackDressing::MarkJumps(const TubeList& slides) {
     }
 }
 
-// Where the slide isn't too high, nothing of it passes below, and the pool isn't. A few pillars share a mesh.
+// Where the slide isn't too high, neither slide nor flight passes below, and the pool isn't. A few pillars share a mesh.
 void TrackDressing::RaisePillars(const TubeList& slides, Vector3 poolAtSeaLevel) {
     if (!pillar) return;
     const float sea = poolAtSeaLevel.y;
     std::vector<SplineSample> course;
     std::vector<size_t> carried;  // places on it
+    std::vector<Vector3> ways = FlightsBetween(slides);
     for (const Ref<TubeSceneController>& tube : slides) {
         const int count = Max(1, RoundToInt(tube->Length() / CourseSpacing));
         const bool isBackward = tube->IsBackward();
         for (int i = 0; i < count; ++i) {
             const double share = (double(i) + 0.5) / count;
             course.push_back(tube->splineComputer->Curve().Evaluate(isBackward ? 1 - share : share));
+            ways.push_back(course.back().position);
         }
     }
     float sinceLast = pillarsEvery;
@@ -140,10 +158,10 @@ void TrackDressing::RaisePillars(const TubeList& slides, Vector3 poolAtSeaLevel)
         const Vector3 top = course[i].position;
         if (sinceLast < pillarsEvery || top.y - sea > mostPillarHeight || course[i].up.y < LeastUpright) continue;
         if ((top - poolAtSeaLevel).XZ().Length() < PoolClearance) continue;
-        const auto isInTheWay = [&](const SplineSample& other) {
-            return other.position.y < top.y - 4 && (other.position - top).XZ().Length() < PillarClearance;
+        const auto isInTheWay = [&](Vector3 way) {
+            return way.y < top.y - 4 && (way - top).XZ().Length() < PillarClearance;
         };
-        if (std::any_of(course.begin(), course.end(), isInTheWay)) continue;
+        if (std::ranges::any_of(ways, isInTheWay)) continue;
         const auto isTaken = [&](Vector3 foot) { return (foot - top).XZ().Length() < PillarClearance; };
         if (std::any_of(pillarFeet.begin(), pillarFeet.end(), isTaken)) continue;
         carried.push_back(i);
