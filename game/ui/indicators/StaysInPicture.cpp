@@ -1,12 +1,15 @@
 #include "game/ui/indicators/StaysInPicture.h"
 
+#include "engine/interface/RectTransform.h"
 #include "engine/picture/Camera.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/PlayerController.h"
 
 namespace flumeway {
 
 using namespace engine;
 
-FIELDS(StaysInPicture, lowest, highest)
+FIELDS(StaysInPicture, lowest, highest, overRider)
 
 void StaysInPicture::OnLateFrame() {
     Owner().SetLocalPosition(home);
@@ -14,7 +17,13 @@ void StaysInPicture::OnLateFrame() {
     if (!camera) return;
     const Vector3 place = Owner().Position(), seen = camera->WorldToViewport(place);
     if (seen.z <= 0) return;  // behind the camera
-    const Vector2 shown{Clamp(seen.x, lowest.x, highest.x), Clamp(seen.y, lowest.y, highest.y)};
+    float floor = lowest.y;
+    if (const Ref<CharController> rider = overRider > 0 ? PlayerController::Rider() : nullptr) {
+        const Vector3 top = rider->CharVisualContainer->Position() + Vector3::Up() * overRider;
+        const Vector3 lowerEdge = RectTransform::Of(Owner())->WorldCorners()[0];
+        floor = Max(floor, camera->WorldToViewport(top).y + seen.y - camera->WorldToViewport(lowerEdge).y);
+    }
+    const Vector2 shown{Clamp(seen.x, lowest.x, highest.x), Clamp(seen.y, Min(floor, highest.y), highest.y)};
     const Vector3 eye = camera->Owner().Position();
     Owner().SetPosition(eye + camera->ViewportRay(shown).direction * Distance(eye, place));
 }

@@ -1,4 +1,5 @@
-// Moves a sign in the world aside where it would leave the picture, or slide under what stands at the picture's edge.
+// Moves a sign in the world aside where it would leave the picture, slide under what stands at the picture's edge, or
+// hide the player's rider.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -10,6 +11,7 @@ class StaysInPicture : public engine::Component {
 
 public:
     engine::Vector2 lowest{0, 0}, highest{1, 1};  // where its place may be seen, in shares of the picture
+    float overRider = 0;  // metres from his place to where the sign may begin; 0: it may be anywhere
 
 protected:
     void OnCreate() override { home = Owner().LocalPosition(); }
