@@ -87,6 +87,9 @@ void main() {
 #ifdef WHOLE_UP_TO
     share = max(share, step(v_height, WHOLE_UP_TO));
 #endif
+#ifdef SHARE_LEFT
+    share *= SHARE_LEFT;
+#endif
     thinOut(share);
 #endif
     vec3 n = normalize(v_normal), toEye = normalize(v_toEye);

@@ -1,6 +1,7 @@
 #include "game/modes/slingshot/run/SlingshotSightline.h"
 
 #include "engine/picture/Camera.h"
+#include "engine/picture/Model.h"
 #include "engine/scene/Scene.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/modes/slingshot/run/SeenSurface.h"
@@ -77,26 +78,31 @@ std::vector<SceneObject*> SlingshotSightline::Scenery() const {
 }
 
 void SlingshotSightline::OnPhaseChanged(SlingshotPhase phase) {
-    constexpr float ShrinkSeconds = 0.2f;
+    constexpr float VanishSeconds = 0.2f;
     constexpr float HeadHeight = 1.5f;  // metres; clear of the foam on the water
     if (phase == SlingshotPhase::Idle) return Restore();
-    if (phase != SlingshotPhase::Landed || !shrunk.empty()) return;
+    if (phase != SlingshotPhase::Landed || !vanished.empty()) return;
     const SceneObject& camera = CameraController::Instance()->MainCamera()->Owner();
     const Vector3 head = PlayerController::Rider()->CharVisualContainer->Position() + Vector3::Up() * HeadHeight;
-    for (const Ref<SceneObject> thing : Scenery()) {
+    Material& vanishing = SharedMaterial("vanishing");
+    for (const SceneObject* const thing : Scenery()) {
         if (!BlocksSight(*thing, camera, head)) continue;
-        shrunk.push_back({thing, thing->LocalScale()});
-        motions.Track(Tween(thing->LocalScale(), Vector3::Zero(), ShrinkSeconds,
-                            [=](Vector3 scale) { thing->SetLocalScale(scale); })
-                          .Link(thing)
-                          .Start());
+        for (const Ref<Renderer>& renderer : thing->FindAllBelow<Renderer>()) {
+            const Ref<Material> surface = renderer->GetMaterial();
+            std::vector<Ref<Material>> left;  // clouds, and the foam round an island's foot, go at once
+            if (surface && surface->Shader() != "cloud") left.emplace_back(&vanishing);
+            vanished.push_back({renderer, std::exchange(renderer->materials, left)});
+        }
     }
+    motions.Track(Tween(1.0f, 0.0f, VanishSeconds, [&vanishing](float left) { vanishing.SetFloat("_Left", left); })
+                      .Link(Owner())
+                      .Start());
 }
 
 void SlingshotSightline::Restore() {
     motions.Kill();
-    for (const Shrunk& one : std::exchange(shrunk, {}))
-        if (one.thing) one.thing->SetLocalScale(one.scale);
+    for (Vanished& one : std::exchange(vanished, {}))
+        if (one.renderer) one.renderer->materials = std::move(one.materials);
 }
 
 }  // namespace flumeway

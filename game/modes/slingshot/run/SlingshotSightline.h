@@ -1,8 +1,9 @@
 // A shot flies through scenery, and may come down in it. On both islands, too, it opens before the camera. What
-// stands between the camera and a rider who has come down, or around them, shrinks away until the next shot. Only the
-// look: none of it is solid.
+// stands between the camera and a rider who has come down, or around them, vanishes until the next shot. Only the look:
+// none of it is solid.
 #pragma once
 
+#include "engine/picture/Renderer.h"
 #include "engine/scene/Component.h"
 #include "game/foundation/motion/MotionGroup.h"
 
@@ -20,9 +21,9 @@ protected:
     void OnDisable() override;
 
 private:
-    struct Shrunk {
-        engine::Ref<engine::SceneObject> thing;
-        engine::Vector3 scale;  // before
+    struct Vanished {
+        engine::Ref<engine::Renderer> renderer;
+        std::vector<engine::Ref<engine::Material>> materials;  // before
     };
 
     void OnPhaseChanged(SlingshotPhase phase);
@@ -30,7 +31,7 @@ private:
     void Restore();
 
     std::vector<engine::Ref<ThinsNearby>> openings;
-    std::vector<Shrunk> shrunk;
+    std::vector<Vanished> vanished;
     MotionGroup motions;
 };
 
