@@ -11,6 +11,7 @@ class StaysInPicture : public engine::Component {
 
 public:
     engine::Vector2 lowest{0, 0}, highest{1, 1};  // where its place may be seen, in shares of the picture
+    float nearest = 0;                            // metres from the camera: it is never larger than there
     float overRider = 0;  // metres from his place to where the sign may begin; 0: it may be anywhere
 
 protected:
