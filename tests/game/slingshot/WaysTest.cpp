@@ -15,6 +15,7 @@
 #include "game/presentation/camera/CameraController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/sdk/local/LocalAnswers.h"
+#include "game/ui/indicators/StaysInPicture.h"
 #include "game/ui/loading/LoadingView.h"
 #include "game/ui/views/PopupManager.h"
 #include "game/ui/views/UIManager.h"
@@ -169,6 +170,25 @@ TEST_F(SlingshotWays, WhoReachesThePoolHighAboveItIsSeenUntilHeIsInTheWater) {
     game.Until([] { return !SlingshotSteps::IsReadyToPull(); });
     game.Until(SlingshotSteps::IsReadyToPull);
     EXPECT_LT(Distance(camera->Owner().Position(), eye), 0.1f) << "it no longer follows the last fall";
+}
+
+TEST_F(SlingshotWays, TheSignOverThePoolNeverHidesTheRider) {
+    const Vector3 pool = GameManager::Instance()->PoolWater()->Position();
+    const SceneObject& body = *Ride::Player().CharVisualContainer;
+    const SceneObject& sign = Scenes::FindComponent<StaysInPicture>()->Owner();
+    const Ref<Camera> camera = CameraController::Instance()->MainCamera();
+    game.Until(SlingshotSteps::IsReadyToPull);
+    Pull(0.6f);
+    Ride::Player().charRigidContainer->SetPosition(pool + Vector3(0, 60, -50));
+    Ride::Player().charRigidController->Body().SetLinearVelocity({0, -5, 30});
+    game.Until([caughtUp = Time::Now() + 0.5] { return Time::Now() >= caughtUp; });  // the camera has
+    game.Until(
+        [&] {
+            const Vector3 edge = RectTransform::Of(sign)->WorldCorners()[0];
+            EXPECT_GT(camera->WorldToViewport(edge).y, camera->WorldToViewport(body.Position()).y);
+            return Mode().CurrentPhase == SlingshotPhase::Landed;
+        },
+        5);
 }
 
 TEST_F(SlingshotWays, WhatIsCaughtAfterARunIsNeitherShownNorPaid) {
