@@ -7,7 +7,7 @@ import random
 
 from mathutils import Vector
 
-from .mesh import Model, R, T, TAU, rad, rise
+from .mesh import Model, R, S, T, TAU, rad, rise
 from .palette import blend
 from .pickups import emblem, star_points, upright
 from .simplify import simplified
@@ -136,6 +136,15 @@ def paddle(sides=9, caps=2):
         m.sweep([(0, 0, .05), (0, 0, .8), (0, 0, 1.5), (0, 0, 2.1), (0, 0, 2.55)], [.20, .30, .36, .42, .40],
                 lambda t, b: hazard(t, 4), sides=sides, caps=caps, flat=.7, crisp=True, gloss=.45)
     return {'Paddle': m}
+
+
+def paddle_large():
+    """The slingshot's, as long as a house: its tip sweeps closely past, and has a button."""
+    parts = paddle(24, 5)
+    with parts['Paddle'].at(T(0, 0, 2.84) @ S(1, .7, 1)):
+        parts['Paddle'].lathe([(.25 * math.cos(rad(a)), .22 * math.sin(rad(a))) for a in (-25, 10, 40, 65, 90)], WARNING, segs=24,
+                              gloss=.45)
+    return parts
 
 
 def paddle_stump():
@@ -415,7 +424,7 @@ def pillar():
     return {'Foot': foot, 'Shaft': (shaft, (0, 0, 1.8)), 'Head': (head, (0, 0, 5.4))}
 
 
-MODELS = dict(blade=(blade, .5), paddle=(paddle, .3), paddle_large=(lambda: paddle(24, 6), .3), paddle_stump=(paddle_stump, .3), paddle_case=(paddle_case, .5),
+MODELS = dict(blade=(blade, .5), paddle=(paddle, .3), paddle_large=(paddle_large, .3), paddle_stump=(paddle_stump, .3), paddle_case=(paddle_case, .5),
               pendulum=(pendulum, .8), side_obstacle=(side_obstacle, .8), roller=(roller, .5),
               bounce_pad=(bounce_pad, .5), air_ring=(air_ring, .5), air_booster=(air_booster, .5),
               air_obstacle=(air_obstacle, .5), booster=(booster, 0), foam=(foam, .3), whale=(whale, .3), whale_jet=(whale_jet, 0),
