@@ -1,6 +1,6 @@
 // Heaps of puffs that always show the same side, so that their triangles, sorted once from back to front, melt into
 // each other and into the sky. Normals are bent towards the heap's middle: it is shaded as one. The puffs' own normals
-// stand in the surface channel (see Model.cpp). Who flies through one sees it thin out.
+// stand in the surface channel (see Model.cpp). Who flies through one sees it thin out, and nobody sees one from above.
 #pragma blend alpha
 #pragma joins
 #include "common.glsl"
@@ -13,9 +13,10 @@ out float v_thick;
 
 void main() {
     vec3 middle = toWorld(vec3(0.0));
-    vec2 away = normalize(middle.xz - eye.xz + vec2(0.0, 0.001));
+    vec3 away = normalize(middle - eye.xyz + vec3(0.0, 0.0, 0.001));
+    vec3 right = normalize(vec3(away.z, 0.0, -away.x));
     vec3 size = sqrt(a_place0.xyz * a_place0.xyz + a_place1.xyz * a_place1.xyz + a_place2.xyz * a_place2.xyz);
-    mat3 turn = mat3(vec3(away.y, 0.0, -away.x), vec3(0.0, 1.0, 0.0), vec3(away.x, 0.0, away.y));
+    mat3 turn = mat3(right, cross(away, right), away);
     vec3 place = middle + turn * (a_position * size);
     vec3 n = turn * normalize(a_normal / size);
     gl_Position = toClip * vec4(place, 1.0);
@@ -23,7 +24,7 @@ void main() {
     v_color = vec4(mix(cloudShade.rgb, cloudLight.rgb, ramp), fogAt(place) * 0.30);
     v_normal = turn * ((a_surface.xyz * 2.0 - 1.0) / size * size.x);
     v_toEye = normalize(eye.xyz - place);
-    v_thick = smoothstep(20.0, 70.0, distance(eye.xyz, place));
+    v_thick = smoothstep(20.0, 70.0, distance(eye.xyz, place)) * (1.0 - smoothstep(0.6, 0.8, -away.y));
 }
 #endif
 
