@@ -73,6 +73,7 @@ void PlayerShark::SetSharkModeEnabled(bool value) {
     if (Rider().SharkModeEnabled() == value) return;
     Rider().SetSharkModeEnabled(value);
     Rider().RefreshFollowSpeed();
+    Rider().charRigidController->SetNewVfxCharacterTrailSuppressed(value);  // the hands that they come from are hidden
 }
 
 void PlayerShark::ActivateSharkMode(bool isPowerUp) {
