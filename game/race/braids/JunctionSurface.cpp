@@ -24,7 +24,8 @@ constexpr float JunctionTuck = 0.3f;   // under the slides before and after, whi
 constexpr float LaneOverlap = 0.015f;  // so that neither a ray nor a glance slips between two lanes
 constexpr float DividerTop = 0.16f, DividerFoot = 0.55f;  // half its thickness
 constexpr float DividerRim = 0.99f;                       // its `uv.x` at the top
-constexpr float NoseRadius = 0.38f, NoseLength = 1.05f;   // of the egg that the wall begins with
+constexpr float DividerStripe = 0.93f;  // the same as drawn: of the band over the stripe, only a splinter would show
+constexpr float NoseRadius = 0.38f, NoseLength = 1.05f;  // of the egg that the wall begins with
 constexpr int NoseSteps = 6;
 
 // While it is made, a corner's `uv.y` is its z; in the mesh it is the way along the lane that carries the floor.
@@ -197,7 +198,7 @@ private:
     }
 
     // The `uv.x` that a lane's own wall has at this height, so that its stripe runs on.
-    float WallShare(float height) const {
+    float WallShare(float height, float most = DividerRim) const {
         const std::vector<Vector2>& points = shape.section;
         float above = 0, whole = 0;
         for (size_t i = 1; i < points.size(); ++i) {
@@ -206,7 +207,7 @@ private:
             if (points[i].x > 0 && points[i].y > height)
                 above += way * Min((points[i].y - height) / (points[i].y - points[i - 1].y), 1.0f);
         }
-        return Min(1 - 2 * above / whole, DividerRim);
+        return Min(1 - 2 * above / whole, most);
     }
 
     bool IsSplit(size_t lane) const { return Abs(shape.lanes[lane].toX - shape.lanes[lane - 1].toX) > 1; }
@@ -257,7 +258,8 @@ private:
                     const float height = isTop ? point.top.y : point.foot;
                     into.vertices.push_back({point.top.x + inwards * (isTop ? DividerTop : foot), height, point.top.z});
                     into.normals.push_back(Vector3(inwards, isTop ? 0.1f : 0.7f, 0).Normalized());
-                    into.uvs.push_back({float(side) * WallShare(height + sunk), point.top.z * stretch});
+                    const float share = WallShare(height + sunk, isDrawn ? DividerStripe : DividerRim);
+                    into.uvs.push_back({float(side) * share, point.top.z * stretch});
                     into.colors.emplace_back();
                 }
                 const int a = int(into.vertices.size()) - 4, b = a + 1, c = a + 2, d = a + 3;
