@@ -122,7 +122,7 @@ def pine(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
             if m.is_far:
                 m.lathe([(r * h, 0), (r * h * .62, .13 * h), (0, .38 * h)], lambda i, j: ('#2A9A66', 'white')[i], segs=5, crisp=True)
                 continue
-            m.lathe([(r * h * .75, .05 * h), (r * h, 0), (r * h * .62, .13 * h), (r * h * .30, .25 * h), (0, .38 * h)],
+            m.lathe([(0, .05 * h), (r * h, 0), (r * h * .62, .13 * h), (r * h * .30, .25 * h), (0, .38 * h)],
                     lambda i, j: ('leaf_deep', '#2FA36B', 'white', 'white')[i], segs=segs, crisp=True, gloss=.05)
 
 
