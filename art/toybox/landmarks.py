@@ -390,15 +390,18 @@ def glow_cap(colour):
 
 
 def owl(m):
+    body = (0, 0, 11), (9.6, 8.6, 12)
     with m.tint(rise(0, 24, .2, .1)):
-        m.ball((0, 0, 11), (9.6, 8.6, 12), '#8A63E0', segs=16, rings=10, glow=.3)
-    m.spot((0, 0, 11), (9.6, 8.6, 12), (0, 1, -.45), (6, 6.6), '#E6DCFF', segs=18, rings=2, lift=.03, glow=.4,
+        m.ball(*body, '#8A63E0', segs=16, rings=10, glow=.3)
+    m.spot(*body, (0, 1, -.45), (6, 6.6), '#E6DCFF', segs=18, rings=2, lift=.03, glow=.4,
            thick=True, outline=True)
+    first = len(m.faces)
     for s in (-1, 1):
         m.ball((3.8 * s, 6.6, 16), (3.6, 1.6, 3.6), '#FFE46B', segs=8, rings=14, glow=1)
         m.ball((3.6 * s, 8, 16), (1.6, .6, 1.8), 'ink', segs=8, rings=8)
         m.sweep([(4.6 * s, 0, 20), (8 * s, 0, 26)], [2.4, .2], '#6A45C4', sides=5, caps=1, glow=.3)
-        m.ball((9.2 * s, 0, 9), (2, 5, 7.6), '#6A45C4', segs=7, rings=5, glow=.3)
+        m.ball((9.2 * s, 0, 9), (2, 5, 7.6), '#6A45C4', segs=14, rings=10, glow=.3)
+    m.drop_inside(first, [body])
     m.sweep([(0, 8, 14), (0, 9.8, 11.6)], [1.2, .2], 'mango', sides=5, caps=1, glow=.6)
 
 
