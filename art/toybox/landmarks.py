@@ -168,8 +168,8 @@ def log_house(roof, logs=('wood', '#C47E3E')):
         for i in range(4):
             z, colour = 1.3 + 2.5 * i, logs[i % 2]
             for s in (-1, 1):
-                m.sweep([(-10.5, 7 * s, z), (10.5, 7 * s, z)], 1.45, colour, sides=6, caps=1)
-                m.sweep([(8.5 * s, -9, z + 1), (8.5 * s, 9, z + 1)], 1.45, colour, sides=6, caps=1)
+                m.sweep([(-10.5, 7 * s, z), (10.5, 7 * s, z)], 1.45, colour, sides=12, caps=1)
+                m.sweep([(8.5 * s, -9, z + 1), (8.5 * s, 9, z + 1)], 1.45, colour, sides=12, caps=1)
         m.cloth([[(x, y, z) for y in (-9.6, 9.6)] for x, z in ((-12.5, 9), (0, 20), (12.5, 9))], roof, facet=True)
         for y in (-7.4, 7.4):
             m.cloth([[(-10, y, 9.6), (10, y, 9.6)], [(0, y, 19.4)]], '#F0BE7C')
