@@ -380,12 +380,13 @@ def glow_cap(colour):
             m.lathe([(1.5, -.3), (1, 2.5), (1.1, 5.6)], '#D9D2FF', segs=segs // 2 + 1, glow=.3)
             dome = lambda up: (5 * math.cos(up), 5.5 + 3.5 * math.sin(up))
             rim = [(1, 5.6), (4.7, 5)] if near else [(1, 5.6)]
-            m.lathe(rim + [dome(math.pi / 2 * i / 6) for i in (range(6) if near else (0, 2, 4) if h > 20 else (0, 3))] + [(0, 9)],
+            steps = (8 if segs > 20 else 6) if near else 3 if h > 20 else 2
+            m.lathe(rim + [dome(math.pi / 2 * i / steps) for i in range(steps)] + [(0, 9)],
                     lambda i, j: '#FFF3C4' if i == 0 else colour, segs=segs, crisp=True, gloss=.3, glow=.8)
             for i in range(8 if near or h > 20 else 0):
                 around, up = i * TAU / 8, (.31, 1.04)[i % 2]
                 m.spot((0, 0, 5.5), (5, 5, 3.5), (math.cos(around), math.sin(around), up), .8, 'white',
-                       segs=16 if near else 7, lift=.015, thick=segs > 20, glow=1)
+                       segs=14 if near else 7, lift=.006 if near else .015, thick=segs > 20, glow=1)
     return plant
 
 
