@@ -6,8 +6,10 @@
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/camera/DiveArc.h"
 #include "game/presentation/camera/FovManager.h"
+#include "game/presentation/effects/StandsOnPool.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
+#include "game/race/riders/CharRigidController.h"
 #include "game/race/track/PoolController.h"
 
 namespace flumeway {
@@ -45,6 +47,13 @@ Vector3 OverRim(Vector3 lens, Vector3 splash) {
     const float aside = (place - splash).XZ().Length();
     if (place == lens || aside >= Away) return place;
     return {place.x, Max(place.y, splash.y + Sqrt(Away * Away - aside * aside)), place.z};
+}
+
+// The rim leaves room for his crown of water.
+Vector3 SplashOf(const CharController& rider, Vector3 entry) {
+    const Ref<SceneObject> effects = rider.charRigidController->PoolWaterEffects;
+    const Ref<StandsOnPool> crown = effects ? effects->GetComponent<StandsOnPool>() : nullptr;
+    return crown ? crown->PlaceOf(entry) : entry;
 }
 
 bool HasRoomBelow(const CameraController& rig, Vector3 rider, float yaw) {
@@ -157,8 +166,8 @@ Routine PoolCamera::FinishFollow() {
     }
     const Ref<PoolController> pool = Pool();
     const Vector3 fallen = rider.Body().Position();
-    const Vector3 aside = pool ? pool->SplashPlace(fallen) - fallen : Vector3();  // the rim leaves room for his splash
-    if (pool) splash = pool->SplashPlace(splash);
+    const Vector3 aside = SplashOf(*rider.characterController, fallen) - fallen;
+    splash = SplashOf(*rider.characterController, splash);
     const Vector3 middle = pool ? pool->InsideRim(splash, Rim) : splash;
     for (float seconds = step; !isUnderWater; seconds += step) {
         ShowAside(aside * SmoothStep(0, 1, seconds / Aside));

@@ -10,7 +10,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(StandsOnPool)
+FIELDS(StandsOnPool, room)
 
 void StandsOnPool::OnCreate() {
     home = {Owner().LocalPosition(), Owner().LocalRotation()};
@@ -23,11 +23,14 @@ Quaternion StandsOnPool::TurnToCamera() const {
     return YawOnly(rig->camera->Owner().Rotation()) * Quaternion::Euler(0, 180, 0);
 }
 
+Vector3 StandsOnPool::PlaceOf(Vector3 entry) const {
+    const Ref<GameManager> game = GameManager::Registered();
+    return game && game->poolController ? game->poolController->SplashPlace(entry, room) : entry;
+}
+
 void StandsOnPool::OnLateFrame() {
     if (!place) {
-        place = Pose{Owner().Position(), TurnToCamera()};
-        const Ref<GameManager> game = GameManager::Registered();
-        if (game && game->poolController) place->position = game->poolController->SplashPlace(place->position);
+        place = Pose{PlaceOf(Owner().Position()), TurnToCamera()};
     } else if (Pose{Owner().Position(), Owner().Rotation()} == stood) {
         return;
     }

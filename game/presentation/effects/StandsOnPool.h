@@ -9,6 +9,11 @@ namespace flumeway {
 class StandsOnPool : public engine::Component {
     COMPONENT_TYPE(StandsOnPool, engine::Component)
 
+public:
+    float room = 1.5f;  // metres that it needs from its middle to the pool's rim
+
+    engine::Vector3 PlaceOf(engine::Vector3 entry) const;
+
 protected:
     void OnCreate() override;
     void OnEnable() override { place.reset(); }

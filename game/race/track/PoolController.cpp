@@ -93,9 +93,8 @@ Vector3 PoolController::InsideRim(Vector3 place, float room, float furthest) con
     return away > Radius - room && away < furthest ? place - way * (1 - (Radius - room) / away) : place;
 }
 
-Vector3 PoolController::SplashPlace(Vector3 place) const {
-    constexpr float Room = 1.5f;  // metres between the rim and its middle
-    const Vector3 inside = InsideRim(place, Room);
+Vector3 PoolController::SplashPlace(Vector3 place, float room) const {
+    const Vector3 inside = InsideRim(place, room);
     return {inside.x, SeenWaterHeightAt(inside), inside.z};
 }
 

@@ -25,8 +25,8 @@ public:
     float SeenWaterHeightAt(engine::Vector3 place) const;         // the same, as it is drawn
     // Where who touches the pool's edge has so many metres of water round him; places further out stay as they are.
     engine::Vector3 InsideRim(engine::Vector3 place, float room, float furthest = 16) const;
-    engine::Vector3 SplashPlace(engine::Vector3 place) const;         // of a crown of water, as it is drawn
-    std::optional<float> BeachHeightAt(engine::Vector3 place) const;  // none where there is water
+    engine::Vector3 SplashPlace(engine::Vector3 place, float room) const;  // of a crown of water, as it is drawn
+    std::optional<float> BeachHeightAt(engine::Vector3 place) const;       // none where there is water
 
 protected:
     void OnCreate() override;
