@@ -8,6 +8,7 @@
 #include "game/presentation/camera/DiveArc.h"
 #include "game/presentation/camera/ThinsNearby.h"
 #include "game/presentation/effects/FoamCurtain.h"
+#include "game/presentation/world/Surroundings.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharController.h"
@@ -54,6 +55,7 @@ Routine PoolWelcome::ClearTheWay() {
     constexpr float Reach = 1, WholeTarget = 3;   // metres
     constexpr const char* Gem = "gem";            // so large that even one on his way would hide him
     co_await Seconds(TakeOff);
+    ClearTheSky(false);  // the camera looks down at the pool, and will turn round
     CharController& player = *PlayerController::Rider();
     if (const Ref<RaceGemManager> gems = RaceGemManager::Registered())
         for (const Ref<RaceGemController>& gem : gems->CurrentGems) Hide(*gem->VisualGO);
@@ -131,6 +133,7 @@ void PoolWelcome::Greet() {
     for (const Object& item : ItemsInTheAir()) Hide(*item);
     // The last slide with its striped arch would stand right behind the trophy.
     if (const Ref<SceneManager> track = LevelManager::Instance()->DefaultLevelGenerator) Hide(track->Owner());
+    ClearTheSky(true);
 
     prize->SetActive(true);
     party->SetActive(isCelebrating);
@@ -139,6 +142,20 @@ void PoolWelcome::Greet() {
     const Ref<CameraController> camera = CameraController::Instance();
     camera->WatchStage(stage);
     if (!isCelebrating) camera->ShakeCameraOnImpact(0.35f, 0.1f, 9);
+}
+
+// Seen from its foot, all that a long slide has passed would crowd above the podium. The nearest few stay.
+void PoolWelcome::ClearTheSky(bool isCovered) {
+    constexpr float Sky = 60, Near = 230;  // metres above the pool, and from it
+    const auto isSeen = [](const Object& thing) {
+        return std::ranges::any_of(thing->FindAllBelow<Renderer>(), [](const auto& part) { return part->WasSeen(); });
+    };
+    for (const Ref<Surroundings>& decor : Scenes::FindComponents<Surroundings>()) {
+        for (const Object& thing : decor->SolidThings()) {
+            const Vector3 way = thing->Position() - Owner().Position();
+            if (way.y > Sky && way.XZ().Length() > Near && (isCovered || !isSeen(thing))) Hide(*thing);
+        }
+    }
 }
 
 // The first places have their pedestals. Of the others, those who came in last are still about.

@@ -53,6 +53,7 @@ private:
     void CrownWinner();
     void Greet();
     void SeatRivals();
+    void ClearTheSky(bool isCovered);  // else only of what the camera does not see now
     std::vector<Object> ItemsInTheAir() const;
     void Hide(const engine::SceneObject& item);
     void Leave();

@@ -208,6 +208,13 @@ void Surroundings::PlanOnSea(SceneryPlan& plan, const std::vector<Template>& kin
     }
 }
 
+std::vector<Ref<SceneObject>> Surroundings::SolidThings() const {
+    std::vector<Ref<SceneObject>> found;
+    for (const Placement& placement : planned)
+        if (placement.solid && placement.made) found.push_back(placement.made);
+    return found;
+}
+
 void Surroundings::GiveWayTo(const SkyRoutePlan& routes) const {
     for (const Placement& placement : planned) {
         const auto isCrossing = [&](const auto& route) { return placement.solid->IsCrossedBy(route->neutralArc); };

@@ -42,6 +42,7 @@ public:
     int boatCount = 16;
 
     engine::Ref<engine::SceneObject> Things() const { return things; }  // the parent of all that it has laid
+    std::vector<engine::Ref<engine::SceneObject>> SolidThings() const;  // of them: all but clouds
 
 protected:
     void OnEnable() override;
