@@ -36,8 +36,9 @@ class World:
 
 # ------------------------------------------------------------------- stems
 def waist(t, thin):
-    """Radius at the share t of the way up: a wide foot, a slim waist, and a head that carries the cap."""
-    return thin + (14 - thin) * (1 - t) ** 4 + (13 - thin) * t ** 7
+    """Radius at the share t of the way up: a wide foot, and slim where it goes into the rock below the cap, whose edge
+    would be torn if both were as steep."""
+    return thin + (14 - thin) * (1 - t) ** 4
 
 
 def carries(draw, *rock):
@@ -49,12 +50,12 @@ def carries(draw, *rock):
 def cliff(colour, deep, thin=6.0, glow=0.0):
     """Smooth rock with a few soft bulges, richer below its cap."""
     def draw(m, step):
-        segs, count = 16 if step == 1 else 8, 14 // step
+        segs, count = {1: (24, 10), 2: (8, 7), 4: (8, 3)}[step]  # near, its corners are where the rock above has them
         rows = []
         for i in range(count + 1):
-            t = 1 - (1 - i / count) ** 1.5                      # finer where riders see it from close by
+            t = i / count
             rows.append([(q * math.cos(a), q * math.sin(a), -100.5 + 101 * t) for a in (TAU * j / segs for j in range(segs))
-                         for q in [waist(t, thin) * (1 + min(1, 8 * t) * (.07 * math.sin(a * 2 + t * 9) + .05 * math.sin(a * 3 - t * 14)))]])
+                         for q in [waist(t, thin) * (1 + min(1, 8 * t, 2 - 2 * t) * (.07 * math.sin(a * 2 + t * 9) + .05 * math.sin(a * 3 - t * 14)))]])
         m.patch(rows, lambda i, j: blend(colour, deep, (i / count) ** 5), close=True, gloss=.08, rim=.4, glow=glow)
     return carries(draw, colour, deep)
 
