@@ -56,8 +56,8 @@ def lollipop(m, at=(0, 0, 0), h=9.0, lean=(0, 0), seed=0, near=True):
     with m.at(Matrix.Translation(a + Vector((0, 0, h * .74))) @ R('Z', seed * 47 % 60 - 30) @ R('X', 90)):
         side = ((0, .2),)
         if near:
-            side = ((.97, .09), (.88, .155), (.72, .2), (.5, .225), (.25, .24), (0, .24)) if near == 'close' else (
-                (.96, .11), (.8, .19), (.6, .22), (.4, .24), (.2, .24), (0, .24))
+            steps = (.97, .89, .79, .69, .58, .47, .36, .25, .14, 0) if near == 'close' else (.96, .8, .6, .4, .2, 0)
+            side = [(q, .24 * math.sqrt(1 - q ** 4)) for q in steps]
         rows = [(q, -z) for q, z in reversed(side)] + ([(1, 0)] if near in (False, 'close') else []) + list(side)
         swirl = [[(r * q * math.cos(a), r * q * math.sin(a), r * z) for a in (TAU * j / segs + 1.5 * q for j in range(segs if q else 1))]
                  for q, z in rows]
