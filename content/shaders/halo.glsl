@@ -12,8 +12,11 @@ void main() {
     vec3 middle = toWorld(vec3(0.0));
     float size = length(vec3(a_place0.x, a_place1.x, a_place2.x));
     vec3 right = normalize(cameraRight.xyz), up = normalize(cameraUp.xyz);
-    vec3 nearer = normalize(eye.xyz - middle) * size * 0.3;  // so that the lamp's own wall doesn't cut it
-    gl_Position = toClip * vec4(middle + nearer + (right * a_position.x + up * a_position.y) * size, 1.0);
+    vec3 place = middle + (right * a_position.x + up * a_position.y) * size;
+    gl_Position = toClip * vec4(place, 1.0);
+    // The lamp's own rim comes towards the eye below it, and must not cut it.
+    vec4 nearer = toClip * vec4(place + normalize(eye.xyz - middle) * size * (1.2 - a_position.y), 1.0);
+    gl_Position.z = nearer.z / nearer.w * gl_Position.w;
     v_uv = a_position.xy;
     v_color = a_tint.rgb * cloudLight.w * (1.0 - fogAt(middle));
 }
