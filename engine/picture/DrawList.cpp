@@ -240,12 +240,12 @@ void DrawList::Sort(Sorting sorting) {
                           i.firstIndex, i.distance);
     };
     std::sort(solid.begin(), solid.end(), [&](const Item& a, const Item& b) { return state(a) < state(b); });
-    // Blended: by queue and order, then from far to near; what lies on the ground first, equal things side by side.
+    // Blended: what lies on the ground first, equal things side by side; then by queue and order, and from far to near.
     if (sorting == Sorting::ByDistance)
         std::sort(blended.begin(), blended.end(), [](const Item& a, const Item& b) {
             const auto place = [](const Item& i) {
                 const int turn = i.program->Source().turn;
-                return std::tuple(i.queue, i.order, turn, turn < 0 ? i.mesh : nullptr, -i.distance, i.serial);
+                return std::tuple(turn, i.queue, i.order, turn < 0 ? i.mesh : nullptr, -i.distance, i.serial);
             };
             return place(a) < place(b);
         });
