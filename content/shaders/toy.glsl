@@ -8,8 +8,8 @@
 uniform vec4 _EmissionColor;  // = #000000    black: it has no form
 #endif
 
-#ifdef BENDS_ACROSS
-uniform highp vec4 _BendAcross;  // = 0 0 0 0    how it rises with the square and the cube of the way from its middle
+#ifdef BENDS
+uniform highp vec4 _Bend;  // = 0 0 0 0    how it rises: with the square and the cube of x, with z and its square
 #endif
 
 #ifdef VERTEX
@@ -30,8 +30,9 @@ out float v_height;  // over the sea
 
 void main() {
     vec3 place = toWorld(a_position);
-#ifdef BENDS_ACROSS
-    float rise = (_BendAcross.x + _BendAcross.y * a_position.x) * a_position.x * a_position.x;
+#ifdef BENDS
+    float rise = (_Bend.x + _Bend.y * a_position.x) * a_position.x * a_position.x;
+    rise += (_Bend.z + _Bend.w * a_position.z) * a_position.z;
     place += vec3(placeRow(0).y, placeRow(1).y, placeRow(2).y) * rise;
 #endif
     gl_Position = toClip * vec4(place, 1.0);

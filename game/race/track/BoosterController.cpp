@@ -3,6 +3,7 @@
 #include "engine/picture/Animator.h"
 #include "engine/picture/Renderer.h"
 #include "game/foundation/GameObjectPool.h"
+#include "game/race/bridge/RacePhysics.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/LevelManager.h"
@@ -22,25 +23,33 @@ void BoosterController::Collect() {
     if (animator) animator->Play("Boost");
 }
 
-// They lie on the slide like paint: high on its wall that bends much more than at its floor.
-void BoosterController::BendAcross() {
-    constexpr float HalfWidth = 4.74f, Depth = 3.4f, RimHeight = 1.4f;  // of the slide, half an ellipse
-    const SceneObject &course = pathFollower->Owner(), &arrows = animator->Owner();
-    const auto across = [&](Vector3 way) {
-        return Vector2(Dot(way, course.Right()) / HalfWidth, Dot(way, course.Up()) / Depth);
+// They lie on the slide like paint, on its floor and high on its wall, where it rises or falls and where lanes join.
+void BoosterController::BendWithSlide() {
+    constexpr float Aside = 1, Ahead = 2.3f, Most = 0.8f;  // metres; the last: walls between lanes are higher
+    const SceneObject& arrows = animator->Owner();
+    const Vector3 up = arrows.Up();
+    struct Bend {
+        float slope = 0, curve = 0;
     };
-    const Vector2 middle = across(VisualGO->Position() - course.Position() - course.Up() * RimHeight),
-                  aside = across(arrows.Right()), up = across(arrows.Up());
-    const auto rise = [&](float metres) {  // from the arrows' plane to the slide
-        const Vector2 from = middle + aside * metres;
-        const float a = up.LengthSquared(), b = Dot(from, up), c = from.LengthSquared() - 1;
-        return (-b - Sqrt(Max(b * b - a * c, 0.0f))) / a;
+    const auto along = [&](Vector3 way, float metres) {
+        float rise[2] = {};
+        bool isMet[2] = {};
+        for (const int end : {0, 1}) {
+            const Vector3 there = VisualGO->Position() + way * (end == 0 ? -metres : metres);
+            RaceHit hit;
+            isMet[end] = RacePhysics::Raycast(there + up * Most, -up, hit, 2 * Most, layerMask);
+            if (isMet[end]) rise[end] = Dot(hit.point - there, up);
+        }
+        for (const int end : {0, 1})  // beyond a rim or an end they go on as on the other side
+            if (!isMet[end]) rise[end] = rise[1 - end];
+        return Bend{(rise[1] - rise[0]) / 2, (rise[1] + rise[0]) / 2};
     };
-    const float size = arrows.WorldScale().x, left = rise(-1) - rise(0), right = rise(1) - rise(0);
-    static const NameId bendAcross("_BendAcross");
+    const Bend across = along(arrows.Right(), Aside), ahead = along(arrows.Forward(), Ahead);
+    const float size = arrows.WorldScale().x;
+    static const NameId bend("_Bend");
     if (const Ref<Renderer> renderer = arrows.FindBelow<Renderer>())
-        renderer->Properties().SetVector(bendAcross,
-                                         {(right + left) / 2 * size, (right - left) / 2 * size * size, 0, 0});
+        renderer->Properties().SetVector(bend, {across.curve * size, across.slope * size * size, ahead.slope / Ahead,
+                                                ahead.curve / (Ahead * Ahead) * size});
 }
 
 // The arrows reach far ahead of their middle: they would ride out into the air over the end of the last slide. On tubes
@@ -52,7 +61,7 @@ void BoosterController::OnFrame() {
     const float left = pathFollower->SequenceTotalLength() - pathFollower->FollowerDistancePassed;
     const Ref<TubeSceneController> tube = pathFollower->CurrentSpline();
     animator->Owner().SetActive((!level->LevelGenerator->FinishTube() || left > Reach) && !(tube && tube->isBooster));
-    BendAcross();
+    BendWithSlide();
 }
 
 void BoosterController::ReturnToPool() {

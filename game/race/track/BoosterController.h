@@ -18,7 +18,7 @@ protected:
     void OnFrame() override;
 
 private:
-    void BendAcross();
+    void BendWithSlide();
 };
 
 }  // namespace flumeway
