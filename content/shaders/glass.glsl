@@ -28,6 +28,7 @@ void main() {
     v_film = vec2(a_uv.x * 1.1, a_uv.y / 16.0 - fract(eye.w * 0.8));
     vec3 ahead = normalize(cameraForward.xyz), off = place - eye.xyz - ahead * 7.0 + normalize(cameraUp.xyz) * 1.6;
     v_wet = 1.0 - smoothstep(0.8, 5.5, length(off - ahead * dot(off, ahead) * 0.5));  // round the rider
+    v_wet *= step(dot(normalToWorld(a_normal), off), 0.0);  // inside: who lands there is seen through the outside
 #else
     v_color = vec4(decode(a_color.rgb) * a_tint.rgb, 1.0);
 #endif
