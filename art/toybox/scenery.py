@@ -238,8 +238,10 @@ def finish(world, near):
         m, rng = Model(), random.Random(3)
         with m.at(T(0, 20, 0)):
             cushion(m, (0, 0, 0), 54, 4.2, *world.shore, 3, near, .07)
-        for (x, y), r, h, seed in (((0, 46), 25, 8, 5), ((-32, 27), 16, 7, 6), ((32, 27), 16, 7, 8), ((0, 47), 18, 15, 9)):
+        for (x, y), r, h, seed in (((0, 46), 25, 8, 5), ((-32, 27), 16, 7, 6), ((32, 27), 16, 7, 8)):
             cushion(m, (x, y, 3), r, h, *world.land, seed, near, .07)
+        with m.at(T(0, 47, 3) @ R('Z', 180)):                    # follows the outline of the giant's land, whose rock it hides
+            cushion(m, (0, 0, 0), 19.8, 15, *world.land, 0, near, .06)
         spots = ((-25, -12, 4), (24, -13, 4), (-14, -22, 3.4), (14, -22, 3.4), (-29, 2, 4), (29, 2, 4), (-45, 8, 3.4), (45, 8, 3.4),
                  (-14, 29, 9), (14, 29, 9), (-30, 52, 4), (30, 52, 4))
         for i, at in enumerate(spots):
