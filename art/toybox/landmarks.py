@@ -192,17 +192,17 @@ def sky_lantern(m):
 def skull_rock(m):
     bone = '#F4EBD8'
     with m.tint(rise(0, 22, .3, .05)):
-        m.ball((0, 0, 13), (12, 11, 10.5), bone, segs=20, rings=9, gloss=.1)
+        m.ball((0, 0, 13), (12, 11, 10.5), bone, segs=28, rings=14, gloss=.1)
         box(m, (0, 3, -1), (13, 13, 8), bone, power=4)
     for s in (-1, 1):
-        m.ball((4.8 * s, 9, 12), (3.2, 1.8, 3.6), 'ink', segs=9, rings=10)
-        m.ball((4.8 * s, 10.6, 12), .9, 'sun', segs=6, rings=6, glow=1)
-    m.ball((0, 9.4, 7.4), (1.2, 1, 1.6), 'ink', segs=6, rings=4)
+        m.ball((4.8 * s, 9, 12), (3.2, 1.8, 3.6), 'ink', segs=16, rings=10)
+        m.ball((4.8 * s, 10.6, 12), .9, 'sun', segs=10, rings=7, glow=1)
+    m.ball((0, 9.4, 7.4), (1.2, 1, 1.6), 'ink', segs=10, rings=8)
     for x in (-3, 0, 3):
         m.sweep([(x, 9.5, .5), (x, 9.5, 4)], .3, 'ink', sides=4, caps=1)
-    m.lathe([(12.2, 16), (12, 17.6), (10.8, 20.1), (8.6, 22.3), (5.2, 23.9), (0, 24.6)], 'coral', segs=20, gloss=.2)
+    m.lathe([(12.2, 16), (12, 17.6), (10.8, 20.1), (8.6, 22.3), (5.2, 23.9), (0, 24.6)], 'coral', segs=28, gloss=.2)
     for z in (-3, 2):
-        m.ball((14, -1, 16 + z * .6), (3.2, 1, 1.5), 'coral', segs=8, rings=5)
+        m.ball((14, -1, 16 + z * .6), (3.2, 1, 1.5), 'coral', segs=12, rings=8)
 
 
 def fort(m):

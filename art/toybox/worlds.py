@@ -146,6 +146,12 @@ def torii():
     return m
 
 
+def dome(m, at, size, colour, segs, rings, **k):
+    """Half a ball, open at its back, that looks towards +Y."""
+    with m.at(T(*at) @ S(*size) @ R('X', -90)):
+        m.lathe([(math.cos(TAU / 4 * i / rings), math.sin(TAU / 4 * i / rings)) for i in range(rings)] + [(0, 1)], colour, segs=segs, **k)
+
+
 def ship(m, hull, band, sail, stripe, k=1.0):
     """A fat toy ship's hull along Y with a mast and a bellied square sail."""
     stations = ((-9.4, 1.2, 3.6, 8.2), (-7.6, 2.8, 1.2, 6.2), (-4, 3.7, 0, 4.9), (0, 3.9, 0, 4.5), (4, 3.5, 0, 4.9),
@@ -196,8 +202,8 @@ def pirate_ship():
     for s in (-1, 1):
         for y in (-2, 1, 4):
             m.ball((4.1 * s - .03 * y * y * s, y, 2.9), (.24, .62, .62), 'ink', segs=8, rings=4, gloss=.4)
-    m.ball((0, 3.02, 12.8), (1.75, .42, 1.6), 'white', segs=14, rings=8, gloss=.2, glow=.2)
-    m.ball((0, 3.0, 11.3), (1.0, .36, .75), 'white', segs=10, rings=6, gloss=.2, glow=.2)
+    dome(m, (0, 2.95, 12.8), (1.75, .49, 1.6), 'white', 18, 4, gloss=.2, glow=.2)
+    dome(m, (0, 2.9, 11.3), (1.0, .46, .75), 'white', 14, 3, gloss=.2, glow=.2)
     for s in (-1, 1):
         m.ball((.68 * s, 3.40, 12.7), (.44, .14, .52), 'ink', segs=9, rings=6)
         m.sweep([(2.3 * s, 2.75, 10.2), (-2.3 * s, 2.75, 9.0)], .22, 'white', sides=6, caps=2, glow=.2)
