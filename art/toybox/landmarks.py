@@ -481,9 +481,11 @@ def coral_tree(colour):
         with m.at(Matrix.Translation(at) @ R('Z', seed * 40) @ S(h / 9)), m.tint(rise(at[2], at[2] + h, .2, .2)):
             arms = ((0, 0, 0, 8.4), (1.5, -3, .6, 6.6), (2.2, 3.2, -.5, 7.2), (4.4, -1.7, -.8, 8.4), (1, 1.2, 2.4, 4.8),
                     (4.8, 1.6, .6, 8.8))
+            stations, sides, caps = (7, 10, 3) if near == 'close' else (4, 6, 2) if near else (3, 4, 1)
             for z, x, y, top in arms if near else arms[:3]:
-                m.tube([(0, 0, z), (x * .8, y * .8, z + (top - z) * .35), (x, y, top)], [.8, .65, .6], colour,
-                       n=4 if near else 3, sides=6 if near else 4, caps=2 if near else 1, gloss=.2)
+                is_trunk = z == 0                               # the others start inside it
+                m.tube([(0, 0, z), (x * .8, y * .8, z + (top - z) * .35), (x, y, top)], [.9, .8, .7] if is_trunk else [.68, .68, .6], colour,
+                       n=2 if is_trunk else stations, sides=sides, caps=caps, gloss=.2)
     return plant
 
 

@@ -7,7 +7,7 @@ from mathutils import Matrix, Vector
 
 from .beach import finish_island
 from .land import cushion, islet, palm, shallows
-from .mesh import Model, R, S, T, TAU, facing, rise
+from .mesh import Model, R, S, T, TAU, facing, rad, rise
 from .pickups import emblem, star_points, upright
 
 
@@ -331,15 +331,11 @@ def octopus():
     """A giant that rises from the sea, with a tiny hat."""
     if Model().is_far:
         return octopus_from_afar()
-    m, skin, pale = Model(), '#FF7A5C', '#FFC1A8'
-
-    def dome(at, size, colour, segs, rings, **k):
-        with m.at(T(*at) @ S(*size) @ R('X', -90)):
-            m.lathe([(math.cos(TAU / 4 * i / rings), math.sin(TAU / 4 * i / rings)) for i in range(rings)] + [(0, 1)], colour, segs=segs, **k)
-
+    m, skin = Model(), '#FF7A5C'
     with m.tint(rise(0, 24, .3, .06)):
-        m.ball((0, 0, 13.5), (8.2, 7.6, 8.6), skin, segs=20, rings=10, gloss=.5)
-        m.lathe([(8.8, 0), (7.0, 2.6), (5.9, 6.4), (6.2, 9.4)], skin, segs=12, gloss=.45)
+        with m.at(S(1, .93, 1)):
+            head = [(8.2 * math.cos(a), 13.5 + 8.6 * math.sin(a)) for a in (rad(-32 + 122 * i / 8) for i in range(8))]
+            m.lathe([(8.8, 0), (7.0, 2.6), (6.3, 5.8), *head, (0, 22.1)], skin, segs=24, gloss=.5)
         for i in range(8):
             a = TAU * (i + .5) / 8
             out, side = Vector((math.cos(a), math.sin(a), 0)), Vector((-math.sin(a), math.cos(a), 0))
@@ -347,17 +343,15 @@ def octopus():
             line = [out * 5.4 + Vector((0, 0, 3.6)), out * 10.2 + Vector((0, 0, 1.2)),
                     out * 14.2 + Vector((0, 0, 2.2 + 2 * lift)),
                     out * 15.8 + side * 1.2 + Vector((0, 0, 5.4 + 4 * lift)),
-                    out * 13.9 + side * 2.8 + Vector((0, 0, 6.8 + 4.6 * lift))]
-            m.tube(line, [2.6, 2.1, 1.6, 1.1, .5], skin, n=7, sides=7, caps=1, gloss=.45)
-            for q in range(2):
-                p = line[2].lerp(line[3], q / 1.5) + out * -.0 + Vector((0, 0, .1))
-                m.ball(p - out * (1.15 - .2 * q), (.50, .50, .55), pale, segs=6, rings=3, gloss=.3)
+                    out * 14.8 + side * 2.6 + Vector((0, 0, 8 + 5 * lift))]
+            m.tube(line, [2.6, 2.1, 1.6, 1.1, .5], skin, n=10, sides=7, caps=1, gloss=.45)
     for s in (-1, 1):
-        dome((3.0 * s, 6.6, 14.2), (1.9, 1.0, 2.5), 'white', 20, 4, gloss=.5)
-        dome((2.8 * s, 7.45, 14.0), (1.15, .55, 1.7), 'ink', 16, 3, gloss=.4)
-        dome((2.8 * s - .45, 7.9, 14.8), (.45, .45, .45), 'white', 10, 2, glow=1)
-        dome((5.2 * s, 5.9, 11.0), (1.1, .5, .7), 'blush', 12, 2, gloss=.3)
-    m.tube([(-1.6, 7.45, 10.6), (0, 7.7, 9.7), (1.6, 7.45, 10.6)], .34, 'ink', n=7, sides=6, caps=2)
+        dome(m, (3.0 * s, 6.6, 14.2), (1.9, 1.0, 2.5), 'white', 20, 4, gloss=.5)
+        dome(m, (2.8 * s, 7.45, 14.0), (1.15, .55, 1.7), 'ink', 16, 3, gloss=.4)
+        dome(m, (2.8 * s - .45, 7.9, 14.8), (.45, .45, .45), 'white', 10, 2, glow=1)
+        dome(m, (5.2 * s, 5.9, 11.0), (1.1, .5, .7), 'blush', 12, 2, gloss=.3)
+    m.sweep([(1.7 * math.sin(a), 7.15, 10.9 - 1.3 * math.cos(a)) for a in (.35 * i for i in range(-4, 5))], .34, 'ink',
+            sides=5, caps=1)
     with m.at(T(1.6, 0, 21.7) @ R('Y', 12)):
         m.lathe([(0, 0), (3.6, 0), (3.7, .3), (2.3, .5), (2.2, 1.3), (2.1, 3.4), (0, 3.6)],
                 lambda i, j: 'sun' if i == 4 else '#2B4FC7', segs=18, crisp=True, gloss=.4)
@@ -368,15 +362,15 @@ def octopus_from_afar():
     """With few triangles, but eight whole arms."""
     m, skin = Model(), '#FF7A5C'
     with m.tint(rise(0, 24, .3, .06)):
-        m.ball((0, 0, 13.5), (8.6, 8, 8.6), skin, segs=8, rings=5, gloss=.5)
-        m.lathe([(8.8, 0), (6.4, 8.5)], skin, segs=8, gloss=.45)
+        with m.at(S(1, .93, 1)):
+            m.lathe([(8.8, 0), (6.7, 6.5), (8.5, 12.5), (7.6, 18), (4.5, 21.2), (0, 22.1)], skin, segs=10, gloss=.5)
         for i in range(8):
             lift = 1 if i % 2 else .45
             with m.at(R('Z', 45 * (i + .5))):
                 m.sweep([(4, 0, 3), (12, 0, 2), (15.8, 1.2, 5.4 + 4 * lift), (15, 2.4, 9 + 5 * lift)], [2.6, 2.3, 1.6, 0], skin,
                         sides=3, caps=0, gloss=.45)
     for s in (-1, 1):
-        for at, size, colour, segs in (((3 * s, 6.8, 14.2), (2, 1, 2.6), 'white', 6), ((2.8 * s, 7.6, 14), (1.2, .5, 1.75), 'ink', 6)):
+        for at, size, colour, segs in (((3 * s, 6.8, 14.2), (2, 1, 2.6), 'white', 12), ((2.8 * s, 7.6, 14), (1.2, .5, 1.75), 'ink', 10)):
             with m.at(T(*at) @ S(*size) @ R('X', -90)):
                 m.lathe([(1, 0), (0, 1)], colour, segs=segs, gloss=.4)
     m.patch([[(1.7, 7.2, z + .9), (0, 7.8, z), (-1.7, 7.2, z + .9)] for z in (9.5, 10.3)], 'ink', gloss=.4)
