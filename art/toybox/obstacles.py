@@ -217,10 +217,11 @@ def air_booster():
     """A hoop with three glowing arrows inside that point ahead."""
     m = Model()
     hoop(m, 1.45, .18, 24)
-    for i in range(3):
-        y = -.55 + .55 * i
-        m.sweep([(-.55, y - .25, 0), (0, y + .35, 0), (.55, y - .25, 0)], [.10, .13, .10],
-                ('mango', 'sun', 'gold_pale')[i], sides=6, caps=2, glow=.6)
+    with m.at(R('X', 55)):                                        # seen as arrows from behind, above and below
+        for i in range(3):
+            y = -.55 + .55 * i
+            m.sweep([(-.55, y - .25, 0), (0, y + .35, 0), (.55, y - .25, 0)], [.10, .13, .10],
+                    ('mango', 'sun', 'gold_pale')[i], sides=6, caps=2, glow=.6)
     return {'AirBooster': m}
 
 
