@@ -81,9 +81,12 @@ def high_rise(wall, window, band, glow):
             with m.at(R('Z', 90 * turn)):
                 for i, x in itertools.product(range(floors), (-9.3, .9)):
                     top, low = (-100 * ((i + share) / floors) ** 1.1 - .6 for share in (0, .7))
-                    m.patch([[(11.4, x, z), (11.4, x + 8.4, z)] for z in (low, top)],
-                            band if (i * 3 + turn + 2 * (x > 0)) % 7 < 2 else window, glow=glow, gloss=.4, rim=0)
-        m.lathe([(19, -100.5), (19, -99), (0, -99)], '#E4E0F0', segs=8, facet=True)
+                    pane = band if (i * 3 + turn + 2 * (x > 0)) % 7 < 2 else window
+                    panes = ((x, 3.9), (x + 4.5, 3.9)) if step == 1 and i < 8 else ((x, 8.4),)    # slides pass high up
+                    for left, width in panes:
+                        m.patch([[(11.4, left, z), (11.4, left + width, z)] for z in (low, top)],
+                                lambda i, j: blend(pane, wall, .3 * (1 - i)), glow=glow, gloss=.4, rim=0)
+        m.lathe([(19, -100.5), (19, -99), (0, -99)], '#E4E0F0', segs=max(8, 20 // step), crisp=True)
     return draw
 
 
