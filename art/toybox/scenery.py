@@ -31,6 +31,7 @@ class World:
     roof: bool = False  # giants stand on flat roofs, not on land
     haze: str = '#D8F2F5'  # that stems fade into, down to the sea
     calm: object = None  # in place of the first landmark on islets
+    neighbour: object = None  # the same, only close by
     undergrowth: float = 1  # height of the others round an islet's first plant
 
 
@@ -172,7 +173,8 @@ WORLDS = dict(
                     L.shining_star, roof=True, haze='#8A4AC0'),
     octopus=World(('#FFF0D0', '#FFB9C8'), ('#B58CFF', '#7A55D8'), corals,
                   column(lambda i, j: ('#FF9A86', '#FF7A6B', '#FF7A6B', '#FF7A6B')[j // 2 % 4], ('#FF9A86', '#FF7A6B'), 5.5, count=14, twist=.25, gloss=.45),
-                  (L.plain_from_afar(L.whole(worlds.octopus, S(1.15))), grove(corals, 28), L.clam), L.jellyfish, haze='#4FDCE4'))
+                  (L.plain_from_afar(L.whole(worlds.octopus, S(1.15))), grove(corals, 28), L.clam), L.jellyfish, haze='#4FDCE4',
+                  neighbour=L.plain_from_afar(L.whole(lambda: worlds.octopus_from_afar(True)))))
 
 
 # ------------------------------------------------------------------- what is made of a world
@@ -311,9 +313,9 @@ ISLET_HEIGHTS = dict(beach=31.2614, temple=28.5128, city=41.3, winter=35.63, asi
                      hollywood=35.405, octopus=34.1041)
 
 
-def with_landmark(islet, world, height, triangles):
+def with_landmark(islet, draw, height, triangles):
     def build():
-        landmark = from_afar(world.calm or world.giants[0], 0, triangles)()
+        landmark = from_afar(draw, 0, triangles)()
         top = max(landmark.points[n].z for face in landmark.faces for n in face[0])
         return islet().add(landmark, T(0, 0, 8) @ S((height - 8) / top))
     return build
@@ -340,15 +342,15 @@ def planted(world, build, share, triangles):
 
 MODELS = {}
 for name, world in WORLDS.items():
-    height = ISLET_HEIGHTS.get(name, 34)
+    height, landmark = ISLET_HEIGHTS.get(name, 34), world.calm or world.giants[0]
     made = {'stem': (stem(world), 0), 'start': (start(world), 4), 'finish': (finish(world, True), 6),
             'finish_far': (finish(world, False), 0), 'stem_far': (stem(world, 2), 0), 'stem_distant': (stem(world, 4), 0)}
     for number in range(3):
         made[f'giant_{number + 1}'] = giant(world, number), 4
         made[f'giant_{number + 1}_far'] = giant_far(world, number), 0
     made |= {'islet_1': (islet(world, 0), 0), 'islet_1_far': (planted(world, islet(world, 0, False), .5, 300), 0),
-             'islet_2': (with_landmark(islet(world, 1), world, height, 300), 0),
-             'islet_2_far': (with_landmark(planted(world, islet(world, 1, False), .5, 200), world, height, 150), 0)}
+             'islet_2': (with_landmark(islet(world, 1), world.neighbour or landmark, height, 300), 0),
+             'islet_2_far': (with_landmark(planted(world, islet(world, 1, False), .5, 200), landmark, height, 150), 0)}
     for kind in ('drifter', 'boat'):
         if getattr(world, kind):
             made[kind] = alone(getattr(world, kind)), 0

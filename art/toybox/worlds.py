@@ -358,17 +358,20 @@ def octopus():
     return m
 
 
-def octopus_from_afar():
-    """With few triangles, but eight whole arms."""
+def octopus_from_afar(is_neighbour=False):
+    """With few triangles, but eight whole arms; a neighbour's are round."""
     m, skin = Model(), '#FF7A5C'
     with m.tint(rise(0, 24, .3, .06)):
         with m.at(S(1, .93, 1)):
-            m.lathe([(8.8, 0), (6.7, 6.5), (8.5, 12.5), (7.6, 18), (4.5, 21.2), (0, 22.1)], skin, segs=10, gloss=.5)
+            m.lathe([(8.8, 0), (6.7, 6.5), (8.5, 12.5), (7.6, 18), (4.5, 21.2), (0, 22.1)], skin, segs=16 if is_neighbour else 10, gloss=.5)
         for i in range(8):
             lift = 1 if i % 2 else .45
             with m.at(R('Z', 45 * (i + .5))):
-                m.sweep([(4, 0, 3), (12, 0, 2), (15.8, 1.2, 5.4 + 4 * lift), (15, 2.4, 9 + 5 * lift)], [2.6, 2.3, 1.6, 0], skin,
-                        sides=3, caps=0, gloss=.45)
+                line = [(4, 0, 3), (12, 0, 2), (15.8, 1.2, 5.4 + 4 * lift), (15, 2.4, 9 + 5 * lift)]
+                if is_neighbour:
+                    m.tube(line, [2.6, 2.1, 1.5, .5], skin, n=5, sides=5, caps=1, gloss=.45)
+                else:
+                    m.sweep(line, [2.6, 2.3, 1.6, 0], skin, sides=3, caps=0, gloss=.45)
     for s in (-1, 1):
         for at, size, colour, segs in (((3 * s, 6.8, 14.2), (2, 1, 2.6), 'white', 12), ((2.8 * s, 7.6, 14), (1.2, .5, 1.75), 'ink', 10)):
             with m.at(T(*at) @ S(*size) @ R('X', -90)):
