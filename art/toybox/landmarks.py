@@ -499,15 +499,15 @@ def clam(m):
         a, out = TAU * (j / (ribs * points) * .9 + .05 - .25), math.sin(math.pi * (j % points) / points)
         return 13 * q * (1 + .07 * out) * math.cos(a), -1 + 12 * q * (1 + math.sin(a) * (1 + .07 * out)), deep - .7 * out * q
 
-    def shell():
+    def shell(belly):
         for colours, inside in ((('#B58CFF', '#9468F2'), False), (('#FFD3E8', '#FFA8D2'), True)):
-            thick = 1 if inside else 1.15
+            thick = belly * (1 if inside else 1.15)
             rows = [[(0, -1, 0)], *([at(q, deep * thick, j) for j in range(ribs * points + 1)] for q, deep in depths)]
             m.patch(rows, lambda i, j: colours[j // points % 2], crisp=True, flip=inside, gloss=.45, glow=.15 * inside)
     with m.at(T(0, -10, 4.4)):
-        shell()
+        shell(1)
         with m.at(R('X', 72) @ R('Y', 180)):
-            shell()
+            shell(1.9)                                          # round from its side and back too
     m.ball((0, 2, 6.6), 5.2, 'white', segs=8 if m.is_far else 20, rings=5 if m.is_far else 10, gloss=1, glow=.4)
 
 
