@@ -327,6 +327,9 @@ def star_statue():
     return m
 
 
+ARMS = (1, .1, .1, 1, .45, 1, .45, 1)  # how high an octopus lifts them: those before its face stay low
+
+
 def octopus():
     """A giant that rises from the sea, with a tiny hat."""
     if Model().is_far:
@@ -336,10 +339,9 @@ def octopus():
         with m.at(S(1, .93, 1)):
             head = [(8.2 * math.cos(a), 13.5 + 8.6 * math.sin(a)) for a in (rad(-32 + 122 * i / 8) for i in range(8))]
             m.lathe([(8.8, 0), (7.0, 2.6), (6.3, 5.8), *head, (0, 22.1)], skin, segs=24, gloss=.5)
-        for i in range(8):
+        for i, lift in enumerate(ARMS):
             a = TAU * (i + .5) / 8
             out, side = Vector((math.cos(a), math.sin(a), 0)), Vector((-math.sin(a), math.cos(a), 0))
-            lift = 1 if i % 2 else .45
             line = [out * 5.4 + Vector((0, 0, 3.6)), out * 10.2 + Vector((0, 0, 1.2)),
                     out * 14.2 + Vector((0, 0, 2.2 + 2 * lift)),
                     out * 15.8 + side * 1.2 + Vector((0, 0, 5.4 + 4 * lift)),
@@ -364,8 +366,7 @@ def octopus_from_afar(is_neighbour=False):
     with m.tint(rise(0, 24, .3, .06)):
         with m.at(S(1, .93, 1)):
             m.lathe([(8.8, 0), (6.7, 6.5), (8.5, 12.5), (7.6, 18), (4.5, 21.2), (0, 22.1)], skin, segs=16 if is_neighbour else 10, gloss=.5)
-        for i in range(8):
-            lift = 1 if i % 2 else .45
+        for i, lift in enumerate(ARMS):
             with m.at(R('Z', 45 * (i + .5))):
                 line = [(4, 0, 3), (12, 0, 2), (15.8, 1.2, 5.4 + 4 * lift), (15, 2.4, 9 + 5 * lift)]
                 if is_neighbour:
