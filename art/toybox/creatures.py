@@ -169,15 +169,14 @@ def tumble(t):
 
 
 def leave(t):
-    """A last leap, then nose first under the water."""
-    up = keyed(t, (0, 0), (.32, 1.1), (.62, -.4), (1, -4.2))
-    pitch = keyed(t, (0, 0), (.24, -24), (.60, 38), (1, 64))
-    size = keyed(t, (0, 1), (.72, 1), (1, .55))
-    return {BODY: ((0, 2.4 * t, up), (pitch, 0, keyed(t, (0, 0), (1, 25))), size),
-            HEAD: ((0, 0, 0), (pitch * .25, 0, 0)), 'Jaw': ((0, 0, 0),
-                                                            (keyed(t, (0, 15), (.3, 40), (.6, 4), (1, 4)), 0, 0)),
-            'Tail1': ((0, 0, 0), (pitch * .2, 14 * wave(t, 3), 0)),
-            'Tail2': ((0, 0, 0), (pitch * .3, 26 * wave(t, 3, -.1), 0)), 'LeftFin': ((0, 0, 0), (0, 0, 0)),
+    """Down from under its rider, up again ahead of him, and away."""
+    up = keyed(t, (0, 0), (.28, -2.2), (.45, -1.5), (.66, -.9), (1, -4.2))
+    on = keyed(t, (.16, 0), (.9, 9))
+    pitch = keyed(t, (.50, -6), (.72, 8), (1, 34))
+    size = keyed(t, (0, 1), (.85, 1), (1, .55))
+    return {BODY: ((0, on, up), (pitch, 0, 0), size), HEAD: ((0, 0, 0), (pitch * .25, 0, 0)),
+            'Jaw': ((0, 0, 0), (keyed(t, (0, 15), (.3, 4)), 0, 0)), 'Tail1': ((0, 0, 0), (0, 14 * wave(t, 3), 0)),
+            'Tail2': ((0, 0, 0), (0, 26 * wave(t, 3, -.1), 0)), 'LeftFin': ((0, 0, 0), (0, 0, 0)),
             'RightFin': ((0, 0, 0), (0, 0, 0))}
 
 

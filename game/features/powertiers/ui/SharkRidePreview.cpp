@@ -22,6 +22,7 @@ FIELDS(SharkRidePreview, rideImage, sharkTemplate, tubeTemplate, barRoot, barFil
 
 namespace {
 constexpr int SharkPreviewLayer = 23;
+constexpr float ExitSeconds = 0.6f;
 }  // namespace
 
 void SharkRidePreview::Show() {
@@ -70,10 +71,8 @@ float SharkRidePreview::BuildTubes() {
 void SharkRidePreview::BuildRider(SceneObject& rider) {
     const CardManager& cards = *CardManager::Instance();
     _character = &SharkPassenger::CopyOf(*cards.GetSelectedModel(CardType::Character), &rider);
-    if (const Ref<SceneObject> floatie = cards.GetSelectedModel(CardType::Floatie)) {
-        _floatie = &SharkPassenger::CopyOf(*floatie, _character->FindBelow("Seat").Get());
-        _floatie->Child(0)->SetActive(true);
-    }
+    if (const Ref<SceneObject> floatie = cards.GetSelectedModel(CardType::Floatie))
+        _floatie = &SharkPassenger::CopyOfRing(*floatie, *_character);
     _character->SetActive(true);
     _shark = &Copy(*sharkTemplate, &rider);
     _anchor = _shark->FindBelow(SharkPassenger::RiderAnchorName);
@@ -128,15 +127,16 @@ void SharkRidePreview::StartPhase(SharkRidePhase phase) {
     _phaseTime = 0;
     HideBar();
     if (_floatie) _floatie->SetActive(phase != SharkRidePhase::Shark);
-    _character->SetLocalPlace({}, {});
     Animator& shark = *_shark->FindBelow<Animator>(true);
     if (phase == SharkRidePhase::Exit) return shark.CrossFade("Exit", SharkExitBlend * shark.CurrentState().length);
+    _character->SetLocalPlace({}, {});
+    if (_floatie) _floatie->SetLocalScale(Vector3::One());
     SharkPassenger::Surface(shark);
     _shark->SetActive(phase == SharkRidePhase::Shark);
 }
 
 void SharkRidePreview::OnFrame() {
-    constexpr float SlideSpeed = 39, RideSeconds = 1.2f, ExitSeconds = 0.6f, LongestStep = 0.1f;
+    constexpr float SlideSpeed = 39, RideSeconds = 1.2f, LongestStep = 0.1f;
     if (!IsShowing()) return;
     const float step = Min(Time::UnscaledDelta(), LongestStep);
     const float way = step * SlideSpeed * (_phase == SharkRidePhase::Shark ? _sharkSpeed : 1);
@@ -165,7 +165,11 @@ void SharkRidePreview::HideBar() {
 }
 
 void SharkRidePreview::OnLateFrame() {
-    if (IsShowing() && _phase == SharkRidePhase::Shark) SharkPassenger::Seat(*_character, *_anchor);
+    if (!IsShowing() || _phase == SharkRidePhase::Ride) return;
+    if (_phase == SharkRidePhase::Exit)
+        return SharkPassenger::HopOff(*_character, _floatie, _seat, _phaseTime / ExitSeconds);
+    SharkPassenger::Seat(*_character, *_anchor);
+    _seat = {_character->LocalPosition(), _character->LocalRotation()};
 }
 
 }  // namespace flumeway

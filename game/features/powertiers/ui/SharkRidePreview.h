@@ -58,6 +58,7 @@ private:
     engine::Ref<engine::SceneObject> _floatie;
     engine::Ref<engine::SceneObject> _shark;
     engine::Ref<engine::SceneObject> _anchor;
+    engine::Pose _seat;  // of the character on the shark, as it was last
 
     SharkForm _form = SharkForm::Starter;
     SharkFormVisual::Regalia _regalia;

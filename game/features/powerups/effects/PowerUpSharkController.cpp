@@ -1,11 +1,11 @@
 #include "game/features/powerups/effects/PowerUpSharkController.h"
 
-#include "engine/core/Time.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/features/powerups/hud/PowerUpView.h"
 #include "game/features/powerups/rider/PlayerShark.h"
 #include "game/features/powerups/rider/SharkPassenger.h"
+#include "game/meta/shop/transports/TransportView.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
@@ -67,9 +67,13 @@ Routine PowerUpSharkController::Run() {
 void PowerUpSharkController::StartRide() {
     PlayerShark& shark = *PlayerShark::Instance();
     const CharController& rider = *PlayerController::Rider();
-    if (!charCopy)
+    if (!charCopy) {
         charCopy = &SharkPassenger::CopyOf(rider.charVisualController->humanoidController->Owner(),
                                            rider.CharVisualContainer.Get());
+        const Ref<TransportView> transports = TransportView::Of(rider);
+        if (transports && transports->currentBuoy)
+            ring = &SharkPassenger::CopyOfRing(transports->currentBuoy->Owner(), *charCopy);
+    }
     charCopy->SetLocalScale(shark.m_sharkCharAnchor->LocalScale());
     shark.ActivateSharkMode(true);
     shark.m_sharkPowerUpController = this;
@@ -81,10 +85,10 @@ void PowerUpSharkController::OnLateFrame() {
     const CharController& rider = *PlayerController::Rider();
     const bool isCarried = rider.IsOnTube() || rider.IsAirRescueFlightActive() || rider.IsGuidedJumpActive();
     charCopy->SetActive(isCarried && shark.IsSharkPowerUpActive());
-    if (!shark.IsExiting()) return SharkPassenger::Seat(*charCopy, *shark.m_sharkCharAnchor);
-    // The shark dives away alone; the rider sinks to where the ring will be.
-    constexpr float SinkSpeed = 3;
-    charCopy->SetLocalPlace(MoveTowards(charCopy->LocalPosition(), {}, SinkSpeed * Time::Delta()), {});
+    if (shark.IsExiting()) return SharkPassenger::HopOff(*charCopy, ring, seat, shark.ExitShare());
+    SharkPassenger::Seat(*charCopy, *shark.m_sharkCharAnchor);
+    seat = {charCopy->LocalPosition(), charCopy->LocalRotation()};
+    if (ring) ring->SetActive(false);
 }
 
 void PowerUpSharkController::CancelSharkIntro() {

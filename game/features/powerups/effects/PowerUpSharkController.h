@@ -26,7 +26,8 @@ private:
     void CancelSharkIntro();
     void ClearCharCopy() { Destroy(charCopy); }  // the next race may see another outfit
 
-    engine::Ref<engine::SceneObject> charCopy;
+    engine::Ref<engine::SceneObject> charCopy, ring;  // the ring is for the way down
+    engine::Pose seat;                                // as it was last
     engine::RoutineHandle _powerUpRoutine;
     bool _isSharkIntroWaiting = false;
 };

@@ -12,6 +12,7 @@
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/GroundHit.h"
 #include "game/race/riders/HumanoidController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
@@ -153,7 +154,17 @@ void PlayerShark::StartSharkMode() {
     else if (const Ref<SceneObject> humanoid = Humanoid()) humanoid->SetActive(false);
     SetSharkModeEnabled(true);
     (isSharkPowerUp ? m_sharkVisualsPowerUp : m_sharkVisuals)->SetActive(true);
+    if (isSharkPowerUp) Surface();
     player->DisableControl();
+}
+
+// It comes up below the rider and lifts him out of his ring.
+void PlayerShark::Surface() {
+    constexpr float Depth = 1, Seconds = 0.25f;
+    const Ref<SceneObject> shark = m_sharkVisualsPowerUp;
+    const auto place = [=](float height) { shark->SetLocalPosition(Vector3::Up() * height); };
+    place(-Depth);
+    Tween(-Depth, 0.0f, Seconds, place).Ease(Ease::OutBack).Link(shark).Start();
 }
 
 // Contacts count as they begin. Who was beside the shark as it came, or stayed there after its first bite, begins none.
@@ -192,15 +203,20 @@ void PlayerShark::StopSharkMode() {
     animator.ResetTrigger("Bite");
     animator.CrossFade("Exit", ExitBlendShare * animator.CurrentState().length);
     const float seconds = animator.IsInTransition() ? animator.NextState().length : SHARK_POWER_UP_EXIT_MAX_DURATION;
-    sharkRoutine = StartRoutine(ExitRoutine(Min(seconds, SHARK_POWER_UP_EXIT_MAX_DURATION)));
+    exitStart = RaceDeterminism::Time();
+    exitSeconds = Min(seconds, SHARK_POWER_UP_EXIT_MAX_DURATION);
+    sharkRoutine = StartRoutine(ExitRoutine());
     if (Rider().IsOnTube()) m_sharkV2FXObject->SetActive(true);
 }
 
 // The rider gets his hands back when the race's clock says so, not when a picture of the dive was the last.
-Routine PlayerShark::ExitRoutine(float seconds) {
-    co_await RaceDeterminism::WaitSeconds(seconds);
+Routine PlayerShark::ExitRoutine() {
+    co_await RaceDeterminism::WaitSeconds(exitSeconds);
+    if (Rider().IsOnTube()) RestartGroundHit(Rider().groundHitFx, Rider().IsOnWater());
     ResetSharkMode();
 }
+
+float PlayerShark::ExitShare() const { return Clamp01((RaceDeterminism::FrameTime() - exitStart) / exitSeconds); }
 
 void PlayerShark::KeepLeaving() {
     constexpr float RetryBlendSeconds = 0.1f;

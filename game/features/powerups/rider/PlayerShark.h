@@ -58,6 +58,7 @@ public:
     void EnableSharkVisuals();   // for the countdown
     bool IsSharkPowerUpActive() const;
     bool IsExiting() const { return isSharkPowerUpExiting; }
+    float ExitShare() const;     // of its way out
     bool HasTrackAhead() const;  // enough to ride on; in the last flight there is none
 
 protected:
@@ -70,12 +71,13 @@ private:
     engine::Ref<engine::SceneObject> Humanoid() const;
     engine::Routine SharkRoutine();
     void StartSharkMode();
+    void Surface();
     void TakeAboard();
     void BiteWhoIsBeside();
     void SetSharkModeEnabled(bool value);
     bool TryDiveToTrack();
     bool CanPlayExit() const;
-    engine::Routine ExitRoutine(float seconds);
+    engine::Routine ExitRoutine();
     void KeepLeaving();
     void HideVisuals();
 
@@ -83,6 +85,7 @@ private:
     engine::Vector3 colliderSize;  // without the shark
     bool isSharkPowerUp = false;
     bool isSharkPowerUpExiting = false;
+    float exitStart = 0, exitSeconds = 1;        // race time
     engine::Ref<engine::SceneObject> passenger;  // of the start boost; the power-up has its own
     std::vector<engine::Ref<engine::Collider>> beside;
     float sharkPowerUpActivationTime = 0;  // race time

@@ -1,5 +1,6 @@
 #include "game/features/powerups/rider/SharkPassenger.h"
 
+#include "engine/async/Tween.h"
 #include "engine/picture/Animator.h"
 #include "engine/picture/Renderer.h"
 #include "game/meta/shop/transports/Transports.h"
@@ -21,6 +22,24 @@ SceneObject& SharkPassenger::CopyOf(const SceneObject& figure, SceneObject* pare
         if (!dynamic_cast<Animator*>(part.Get()) && !dynamic_cast<Renderer*>(part.Get())) Destroy(part);
     }
     return passenger;
+}
+
+SceneObject& SharkPassenger::CopyOfRing(const SceneObject& ring, const SceneObject& passenger) {
+    SceneObject& copy = CopyOf(ring, passenger.FindBelow("Seat").Get());
+    copy.Child(0)->SetActive(true);
+    for (const Ref<Renderer>& part : copy.FindAllBelow<Renderer>(true)) part->SetEnabled(true);  // he may have flown
+    return copy;
+}
+
+void SharkPassenger::HopOff(SceneObject& passenger, Ref<SceneObject> ring, const Pose& from, float share) {
+    constexpr float Height = 1.25f, RingFrom = 0.3f, RingUntil = 0.65f, LeastRing = 0.5f;
+    const float rise = 4 * Height * share * (1 - share);
+    passenger.SetLocalPlace(Lerp(from.position, {}, share) + Vector3::Up() * rise,
+                            Slerp(from.rotation, {}, SmoothStep(0, 1, share)));
+    if (!ring) return;
+    ring->SetActive(share > RingFrom);
+    const float swollen = Eased(Ease::OutBack, Clamp01(InverseLerp(RingFrom, RingUntil, share)));
+    ring->SetLocalScale(Vector3::One() * (LeastRing + (1 - LeastRing) * swollen));
 }
 
 void SharkPassenger::ShowAgain(Ref<SceneObject> figure) {
