@@ -32,7 +32,7 @@ SceneObject& SharkPassenger::CopyOfRing(const SceneObject& ring, const SceneObje
 }
 
 void SharkPassenger::HopOff(SceneObject& passenger, Ref<SceneObject> ring, const Pose& from, float share) {
-    constexpr float Height = 1.25f, RingFrom = 0.3f, RingUntil = 0.65f, LeastRing = 0.5f;
+    constexpr float Height = 1.25f, RingFrom = 0.08f, RingUntil = 0.5f, LeastRing = 0.5f;
     const float rise = 4 * Height * share * (1 - share);
     passenger.SetLocalPlace(Lerp(from.position, {}, share) + Vector3::Up() * rise,
                             Slerp(from.rotation, {}, SmoothStep(0, 1, share)));
