@@ -146,7 +146,7 @@ WORLDS = dict(
                L.sky_lantern, haze='#FFE0EA'),
     pirate=World(('#F2DCA4', '#B99C68'), ('#4FA66A', '#2C6E58'), palm, cliff('#7F86B4', '#5E6498'),
                  (L.skull_rock, L.whole(worlds.pirate_ship, T(0, 0, -1) @ R('Z', 35) @ R('X', 8) @ S(1.45)), L.fort),
-                 L.flying_ship, far(worlds.pirate_ship, S(.7)), haze='#9CCFCF'),
+                 L.flying_ship, far(worlds.pirate_ship, S(.7)), haze='#58A9AC'),
     canyon=World(('#F7C57E', '#DE9450'), ('#F09A55', '#C4512F'), L.cactus, cliff('#F08A4E', '#D9582F', thin=8),
                  (L.bandit_cactus, L.rock_arch, L.water_tank), L.balloon('mint', 'cream', 'coral', 'cream'), haze='#FDE6BE'),
     treasure=World(('#7A5A8E', '#FF8A2A'), ('#5B4070', '#3A2850'), shard, cliff('#6A4580', '#46305E', glow=.3),
@@ -250,8 +250,9 @@ def finish(world, near):
         spots = ((-25, -12, 4), (24, -13, 4), (-14, -22, 3.4), (14, -22, 3.4), (-29, 2, 4), (29, 2, 4), (-45, 8, 3.4), (45, 8, 3.4),
                  (-14, 29, 9), (14, 29, 9), (-30, 52, 4), (30, 52, 4))
         for i, at in enumerate(spots):
-            world.plant(m, at, rng.uniform(11, 15), (math.copysign(rng.uniform(.1, .3), at[0]), -.1), i,
-                        near and ('close' if i < 4 else i not in (6, 7, 10, 11)))     # who dives comes past the first
+            height = rng.uniform(11, 15) * (.7 if i in (2, 3) else 1)  # who dives comes past the first four, and over two
+            world.plant(m, at, height, (math.copysign(rng.uniform(.1, .3), at[0]), -.1), i,
+                        near and ('close' if i < 4 else i not in (6, 7, 10, 11)))
         if near:
             for i, (x, y) in enumerate(((-33, -8), (34, -7), (-21, 14), (21, 14))):
                 beach.parasol(m, (x, y, 4), 3, (('coral', 'sun', 'sky', 'berry')[i], 'white'), rng.uniform(-12, 12), 40 * i)
