@@ -56,6 +56,7 @@ Routine PoolWelcome::ClearTheWay() {
     constexpr const char* Gem = "gem";            // so large that even one on his way would hide him
     co_await Seconds(TakeOff);
     ClearTheSky(false);  // the camera looks down at the pool, and will turn round
+    TurnGiants(false);
     CharController& player = *PlayerController::Rider();
     if (const Ref<RaceGemManager> gems = RaceGemManager::Registered())
         for (const Ref<RaceGemController>& gem : gems->CurrentGems) Hide(*gem->VisualGO);
@@ -134,6 +135,7 @@ void PoolWelcome::Greet() {
     // The last slide with its striped arch would stand right behind the trophy.
     if (const Ref<SceneManager> track = LevelManager::Instance()->DefaultLevelGenerator) Hide(track->Owner());
     ClearTheSky(true);
+    TurnGiants(true);
 
     prize->SetActive(true);
     party->SetActive(isCelebrating);
@@ -144,16 +146,33 @@ void PoolWelcome::Greet() {
     if (!isCelebrating) camera->ShakeCameraOnImpact(0.35f, 0.1f, 9);
 }
 
+static bool IsSeen(const SceneObject& thing) {
+    return std::ranges::any_of(thing.FindAllBelow<Renderer>(), [](const auto& part) { return part->WasSeen(); });
+}
+
 // Seen from its foot, all that a long slide has passed would crowd above the podium. The nearest few stay.
 void PoolWelcome::ClearTheSky(bool isCovered) {
     constexpr float Sky = 60, Near = 230;  // metres above the pool, and from it
-    const auto isSeen = [](const Object& thing) {
-        return std::ranges::any_of(thing->FindAllBelow<Renderer>(), [](const auto& part) { return part->WasSeen(); });
-    };
     for (const Ref<Surroundings>& decor : Scenes::FindComponents<Surroundings>()) {
         for (const Object& thing : decor->SolidThings()) {
             const Vector3 way = thing->Position() - Owner().Position();
-            if (way.y > Sky && way.XZ().Length() > Near && (isCovered || !isSeen(thing))) Hide(*thing);
+            if (way.y > Sky && way.XZ().Length() > Near && (isCovered || !IsSeen(*thing))) Hide(*thing);
+        }
+    }
+}
+
+// They face the riders who come down the slide, and would show their backs to who looks up from the pool.
+void PoolWelcome::TurnGiants(bool isCovered) {
+    for (const Ref<Surroundings>& decor : Scenes::FindComponents<Surroundings>()) {
+        const std::vector<Object> giants = decor->Giants();
+        std::vector<Vector3> seen;  // a top and its stem stand at one place, and turn together
+        for (const Object& giant : giants)
+            if (!isCovered && IsSeen(*giant)) seen.push_back(giant->Position());
+        for (const Object& giant : giants) {
+            if (std::ranges::find(seen, giant->Position()) != seen.end()) continue;
+            const Vector3 way = stage->Position() - giant->Position();
+            turned.emplace_back(giant, giant->Rotation());
+            giant->SetRotation(Quaternion::LookRotation({way.x, 0, way.z}));
         }
     }
 }
@@ -213,6 +232,8 @@ void PoolWelcome::Leave() {
         if (renderer) renderer->forceOff = false;
     for (const Ref<ThinsNearby>& thinning : std::exchange(thinned, {}))
         if (thinning) thinning->SetEnabled(true);
+    for (; !turned.empty(); turned.pop_back())  // the latest first: some have turned twice
+        if (const auto& [giant, rotation] = turned.back(); giant) giant->SetRotation(rotation);
     splash->SetActive(false);
     prize->SetActive(false);
     bullseye->SetActive(true);

@@ -54,6 +54,7 @@ private:
     void Greet();
     void SeatRivals();
     void ClearTheSky(bool isCovered);  // else only of what the camera does not see now
+    void TurnGiants(bool isCovered);   // the same
     std::vector<Object> ItemsInTheAir() const;
     void Hide(const engine::SceneObject& item);
     void Leave();
@@ -61,8 +62,9 @@ private:
     float DepthOfPlayer() const;
 
     PoolGuests guests;
-    std::vector<engine::Ref<engine::Renderer>> hidden;  // coins and gems that hang over the pool, and the track
-    std::vector<engine::Ref<ThinsNearby>> thinned;      // of them
+    std::vector<engine::Ref<engine::Renderer>> hidden;          // coins and gems that hang over the pool, and the track
+    std::vector<engine::Ref<ThinsNearby>> thinned;              // of them
+    std::vector<std::pair<Object, engine::Quaternion>> turned;  // giants, and how they stood
     engine::RoutineHandle dive, reception;
     bool isCelebrating = false;
 };

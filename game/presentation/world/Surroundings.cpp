@@ -215,6 +215,17 @@ std::vector<Ref<SceneObject>> Surroundings::SolidThings() const {
     return found;
 }
 
+std::vector<Ref<SceneObject>> Surroundings::Giants() const {
+    std::vector<Ref<SceneObject>> found;
+    for (const Placement& placement : planned) {
+        const auto isOfKind = [&](const Giant& kind) {
+            return placement.thing == kind.top || placement.thing == kind.stem;
+        };
+        if (placement.made && std::ranges::any_of(giants, isOfKind)) found.push_back(placement.made);
+    }
+    return found;
+}
+
 void Surroundings::GiveWayTo(const SkyRoutePlan& routes) const {
     for (const Placement& placement : planned) {
         const auto isCrossing = [&](const auto& route) { return placement.solid->IsCrossedBy(route->neutralArc); };
