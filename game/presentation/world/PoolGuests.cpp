@@ -42,7 +42,9 @@ void PoolGuests::Hold() {
         SceneObject& picture = *guest.rider->CharVisualContainer;
         if (guest.seat) {
             const auto seconds = float(Time::Now() - guest.since);
-            const float lift = Bob * Exp(-Calm * seconds) * Cos(Pace * seconds) + Swell * Sin(Pace * 0.3f * seconds);
+            // Never below his rest: foam and water would not cover his ring.
+            const float bob = Bob * Exp(-Calm * seconds) * (1 + Cos(Pace * seconds)) / 2;
+            const float lift = bob + Swell * (1 + Sin(Pace * 0.3f * seconds));
             picture.SetPlace(guest.seat->Position() + Vector3::Up() * lift, guest.seat->Rotation());
         } else {
             picture.SetPosition(guest.rider->GetCurrentPosition() + Away);
