@@ -70,7 +70,6 @@ Bounds SurfaceDecal::WorldBounds() const {
 }
 
 void SurfaceDecal::Draw(DrawList& list, const Camera& camera) {
-    constexpr int MostSteps = 8;
     constexpr float Nearby = 25;  // metres; further off, half the steps bend it by less than a pixel
     const bool isNearby = Distance(camera.Owner().Position(), Owner().Position()) < Nearby;
     const int steps = isNearby ? MostSteps : MostSteps / 2;
@@ -88,8 +87,9 @@ void SurfaceDecal::Draw(DrawList& list, const Camera& camera) {
             }
         }
     };
-    const int columns = radius.x == 0 ? 1 : steps, rows = radius.y == 0 ? 1 : steps;
-    const Bend across(size.x, radius.x, columns), along(size.y, radius.y, rows);
+    const bool isBent = rises.empty();
+    const int columns = isBent && radius.x == 0 ? 1 : steps, rows = isBent && radius.y == 0 ? 1 : steps;
+    const Bend across(size.x, isBent ? radius.x : 0, columns), along(size.y, isBent ? radius.y : 0, rows);
     DrawList::Flat flat;
     flat.material = GetMaterial().Get();
     flat.renderer = &properties;
@@ -101,13 +101,13 @@ void SurfaceDecal::Draw(DrawList& list, const Camera& camera) {
     for (int row = 0; row <= rows; ++row)
         for (int column = 0; column <= columns; ++column) {
             const float u = float(column) / float(columns), v = float(row) / float(rows);
-            const float rise = lift + across.rise[column] + along.rise[row];
+            const int corner = (row * (MostSteps + 1) + column) * (MostSteps / steps);
+            const float rise = lift + (isBent ? across.rise[column] + along.rise[row] : rises[size_t(corner)]);
             room.vertices[vertex++] = {
                 place.Point({across.way[column], rise, along.way[row]}), {u * 2 - 1, v * 2 - 1}, color, {}};
             if (row == 0 || column == 0) continue;
-            const uint32_t corner = room.first + uint32_t(vertex) - 1, below = corner - uint32_t(columns) - 1;
-            for (const uint32_t one : {below - 1, corner - 1, below, below, corner - 1, corner})
-                room.indices[index++] = one;
+            const uint32_t last = room.first + uint32_t(vertex) - 1, below = last - uint32_t(columns) - 1;
+            for (const uint32_t one : {below - 1, last - 1, below, below, last - 1, last}) room.indices[index++] = one;
         }
 }
 

@@ -40,6 +40,14 @@ public:
     float lift = 0.04f;  // above the surface; decals that overlap need different ones
     Color color = Color::White();
 
+    // For a surface of another shape: how far it lies above the decal's plane at each corner of so many steps across and
+    // along, row by row from the back left one. Without them the decal bends by its radius.
+    static constexpr int MostSteps = 8;
+    std::vector<float> rises;
+    Vector2 CornerAt(int column, int row) const {
+        return size * (Vector2(float(column), float(row)) / MostSteps - Vector2(0.5f, 0.5f));
+    }
+
     Bounds WorldBounds() const override;
 
 protected:

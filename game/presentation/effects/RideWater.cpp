@@ -8,6 +8,8 @@
 #include "engine/picture/SlideMesh.h"
 #include "engine/space/SlideGenerator.h"
 #include "engine/space/SplineFollower.h"
+#include "game/race/braids/JunctionSurface.h"
+#include "game/race/bridge/RacePhysics.h"
 #include "game/race/flow/mechanics/WideTubeLateral.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
@@ -81,6 +83,8 @@ void RideWater::OnLateFrame() {
     else if (isOnSlide) LieOnSlide();
     const float lean = decal->Owner().Right().y;
     BendAcross(Sqrt(Max(1 - lean * lean, 0.0f)));
+    decal->rises.clear();
+    if (isClose && isOnSlide) LieOnJunction();
 }
 
 // In a bend the water climbs the outer wall, and leaves the inner one dry.
@@ -167,6 +171,36 @@ void RideWater::BendAcross(float upright) {
                 length = Max(Sqrt(across * across + up * up), 1e-4f);
     const float s = across / length * slide.y, c = up / length * slide.x;  // at the place that leans so far
     decal->radius.x = Pow(s * s + c * c, 1.5f) / (slide.x * slide.y);
+}
+
+// Where lanes part or join, the next lane's water begins halfway to it. Up on a wall between them he leaves it.
+void RideWater::LieOnJunction() {
+    const Ref<TubeSceneController> tube = racer->pathFollower->CurrentSpline();
+    if (!tube || !tube->BraidJunctionSurface()) return;
+    const Vector3 up = racer->pathFollower->Owner().Up();
+    RaceHit below;
+    if (!RacePhysics::Raycast(Owner().Position() + up, -up, below, 3, racer->SlideLayerMask(), TriggerRule::Ignore))
+        return;
+    const Ref<JunctionSurface> junction = below.collider ? below.collider->GetComponent<JunctionSurface>() : nullptr;
+    if (!junction) return;
+    const JunctionShape& shape = *junction->shape;
+    const Matrix4 toJunction = junction->Owner().World().AffineInverse(), ringToJunction = toJunction * Owner().World(),
+                  decalToJunction = toJunction * decal->Owner().World();
+    const auto heightOver = [&](Vector3 at) { return at.y - shape.FloorAt(at.x, at.z); };
+    const auto ringOver = [&](float aside) { return heightOver(ringToJunction.Point({aside, 0, 0})); };
+    const bool isOnDivider = Abs(ringOver(0)) > 0.1f || Abs(ringOver(0.6f) - ringOver(-0.6f)) > 0.4f;
+    const float front = decalToJunction.Point({0, 0, decal->size.y / 2}).z,
+                back = decalToJunction.Point({0, 0, -decal->size.y / 2}).z;
+    if (isOnDivider || back < 0 || front > shape.length) return;
+    const Vector3 away = decalToJunction.Direction(Vector3::Up());
+    for (int row = 0; row <= SurfaceDecal::MostSteps; ++row)
+        for (int column = 0; column <= SurfaceDecal::MostSteps; ++column) {
+            const Vector2 corner = decal->CornerAt(column, row);
+            const Vector3 from = decalToJunction.Point({corner.x, 0, corner.y});
+            float rise = 0;
+            for (int round = 0; round < 3; ++round) rise -= heightOver(from + away * rise) * away.y;
+            decal->rises.push_back(rise + place.y);
+        }
 }
 
 }  // namespace flumeway

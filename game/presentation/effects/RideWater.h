@@ -36,6 +36,7 @@ private:
     void LieOnSlide();
     void BendAlong(engine::Quaternion lying);
     void BendAcross(float upright);
+    void LieOnJunction();
     engine::Pose CourseAt(float way) const;
     engine::Ref<CharController> racer;  // none in menus
     engine::Ref<TubeSceneController> tubeNow, tubeBefore;

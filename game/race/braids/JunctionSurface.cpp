@@ -28,6 +28,12 @@ constexpr float DividerStripe = 0.93f;  // the same as drawn: of the band over t
 constexpr float NoseRadius = 0.38f, NoseLength = 1.05f;  // of the egg that the wall begins with
 constexpr int NoseSteps = 6;
 
+float HeightOn(const std::vector<Vector2>& points, float x) {
+    size_t i = 1;
+    while (i + 1 < points.size() && points[i].x < x) ++i;
+    return Lerp(points[i - 1].y, points[i].y, InverseLerp(points[i - 1].x, points[i].x, x));
+}
+
 // While it is made, a corner's `uv.y` is its z; in the mesh it is the way along the lane that carries the floor.
 class JunctionMesher {
 public:
@@ -103,9 +109,7 @@ public:
     }
 
 private:
-    float Middle(size_t lane, float z) const {
-        return Lerp(shape.lanes[lane].fromX, shape.lanes[lane].toX, LaneLines::Smoothstep(z / shape.length));
-    }
+    float Middle(size_t lane, float z) const { return shape.MiddleOf(shape.lanes[lane], z); }
     float Border(size_t lane, float z) const { return (Middle(lane - 1, z) + Middle(lane, z)) / 2; }  // on its left
 
     // The web runs through under neighbours until a wall parts them, and then drifts to where it lies in a slide. In half
@@ -191,11 +195,6 @@ private:
     }
 
     float WallHeight(float x) const { return HeightOn(shape.section, x); }
-    static float HeightOn(const std::vector<Vector2>& points, float x) {
-        size_t i = 1;
-        while (i + 1 < points.size() && points[i].x < x) ++i;
-        return Lerp(points[i - 1].y, points[i].y, InverseLerp(points[i - 1].x, points[i].x, x));
-    }
 
     // The `uv.x` that a lane's own wall has at this height, so that its stripe runs on.
     float WallShare(float height, float most = DividerRim) const {
@@ -399,6 +398,16 @@ const JunctionShape::Meshes& JunctionShape::GetMeshes() {
         finer = coarser;
     }
     return meshes;
+}
+
+float JunctionShape::MiddleOf(const Lane& lane, float z) const {
+    return Lerp(lane.fromX, lane.toX, LaneLines::Smoothstep(z / length));
+}
+
+float JunctionShape::FloorAt(float x, float z) const {
+    float lowest = Infinity;
+    for (const Lane& lane : lanes) lowest = Min(lowest, HeightOn(section, x - MiddleOf(lane, z)));
+    return lowest - z * LaneLines::JunctionGrade;
 }
 
 JunctionShape::~JunctionShape() {

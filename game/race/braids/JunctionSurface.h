@@ -38,6 +38,8 @@ public:
         engine::Ref<engine::Mesh> ridden;
     };
     const Meshes& GetMeshes();
+    float MiddleOf(const Lane& lane, float z) const;
+    float FloorAt(float x, float z) const;  // its height; walls between lanes do not count
     ~JunctionShape() override;
 
 private:
