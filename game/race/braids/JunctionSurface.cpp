@@ -8,6 +8,7 @@
 #include "game/race/braids/geometry/LaneLine.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace flumeway {
 
@@ -24,8 +25,7 @@ constexpr float JunctionTuck = 0.3f;   // under the slides before and after, whi
 constexpr float LaneOverlap = 0.015f;  // so that neither a ray nor a glance slips between two lanes
 constexpr float DividerTop = 0.16f, DividerFoot = 0.55f;  // half its thickness
 constexpr float DividerRim = 0.99f;                       // its `uv.x` at the top
-constexpr float DividerStripe = 0.93f;  // the same as drawn: of the band over the stripe, only a splinter would show
-constexpr float NoseRadius = 0.38f, NoseLength = 1.05f;  // of the egg that the wall begins with
+constexpr float NoseRadius = 0.38f, NoseLength = 1.05f;   // of the egg that the wall begins with
 constexpr int NoseSteps = 6;
 
 float HeightOn(const std::vector<Vector2>& points, float x) {
@@ -197,7 +197,7 @@ private:
     float WallHeight(float x) const { return HeightOn(shape.section, x); }
 
     // The `uv.x` that a lane's own wall has at this height, so that its stripe runs on.
-    float WallShare(float height, float most = DividerRim) const {
+    float WallShare(float height) const {
         const std::vector<Vector2>& points = shape.section;
         float above = 0, whole = 0;
         for (size_t i = 1; i < points.size(); ++i) {
@@ -206,7 +206,7 @@ private:
             if (points[i].x > 0 && points[i].y > height)
                 above += way * Min((points[i].y - height) / (points[i].y - points[i - 1].y), 1.0f);
         }
-        return Min(1 - 2 * above / whole, most);
+        return Min(1 - 2 * above / whole, DividerRim);
     }
 
     bool IsSplit(size_t lane) const { return Abs(shape.lanes[lane].toX - shape.lanes[lane - 1].toX) > 1; }
@@ -250,21 +250,25 @@ private:
             const size_t right = side < 0 ? lane : lane + 1;
             if (right == 0 || right == shape.lanes.size()) continue;
             const int first = int(into.vertices.size());
+            // Drawn, its stripe keeps to the curve of the lanes' own walls, and its top is where their rims come to lie.
+            const int rows = isDrawn && look.detail != SlideDetail::Distant ? 6 : 2;
             for (const DividerPoint& point : Divider(right, isDrawn)) {
                 const float inwards = -float(side), sunk = point.top.z * LaneLines::JunctionGrade,
+                            top = isDrawn ? look.lip : DividerTop,
                             foot = isDrawn ? DrawnFoot(right, point.top.z) : DividerFoot;
-                for (const bool isTop : {true, false}) {
-                    const float height = isTop ? point.top.y : point.foot;
-                    into.vertices.push_back({point.top.x + inwards * (isTop ? DividerTop : foot), height, point.top.z});
-                    into.normals.push_back(Vector3(inwards, isTop ? 0.1f : 0.7f, 0).Normalized());
-                    const float share = WallShare(height + sunk, isDrawn ? DividerStripe : DividerRim);
-                    into.uvs.push_back({float(side) * share, point.top.z * stretch});
+                for (int row = 0; row < rows; ++row) {
+                    const float down = float(row) / float(rows - 1), height = std::lerp(point.top.y, point.foot, down);
+                    into.vertices.push_back({point.top.x + inwards * std::lerp(top, foot, down), height, point.top.z});
+                    into.normals.push_back(Vector3(inwards, std::lerp(0.1f, 0.7f, down), 0).Normalized());
+                    into.uvs.push_back({float(side) * WallShare(height + sunk), point.top.z * stretch});
                     into.colors.emplace_back();
                 }
-                const int a = int(into.vertices.size()) - 4, b = a + 1, c = a + 2, d = a + 3;
-                if (a < first) continue;
-                if (side < 0) into.indices.insert(into.indices.end(), {a, c, b, b, c, d});
-                else into.indices.insert(into.indices.end(), {a, b, c, b, d, c});
+                for (int row = 1; row < rows; ++row) {
+                    const int d = int(into.vertices.size()) - row, c = d - 1, b = d - rows, a = b - 1;
+                    if (a < first) break;
+                    if (side < 0) into.indices.insert(into.indices.end(), {a, c, b, b, c, d});
+                    else into.indices.insert(into.indices.end(), {a, b, c, b, d, c});
+                }
             }
         }
     }
