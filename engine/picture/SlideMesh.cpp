@@ -388,6 +388,7 @@ void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2>
     section = points;
     // Over the band's edge and back: sunk into the wall at both ends, with its own corners for hard edges.
     const float low = look.thickness - 0.04f, high = look.thickness + 0.22f;
+    const float inLip = look.lip * 1.6f;  // at the rims, where the band ends
     const std::vector<Vector2> normals = NormalsOf(section);
     const std::array edges{rings.front(), rings.front(), rings.front(), rings.back(), rings.back(), rings.back()};
     const float heights[6] = {low, high, high, high, high, low};
@@ -395,7 +396,8 @@ void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2>
         const SlideRing& ring = edges[i];
         const Vector3 forward = Cross(ring.right, ring.up);
         for (size_t k = section.size(); k-- > 0;) {
-            const Vector2 normal = normals[k], at = section[k] - normal * heights[i];
+            const bool isRim = k == 0 || k + 1 == section.size();
+            const Vector2 normal = normals[k], at = section[k] - normal * Min(heights[i], isRim ? inLip : high);
             const Vector3 out = ring.right * -normal.x + ring.up * -normal.y;
             into.vertices.push_back(PlaceOn(ring, at));
             into.normals.push_back(i < 2 ? -forward : i > 3 ? forward : out);
