@@ -98,15 +98,13 @@ def side_obstacle():
     Arrows point to the free half."""
     m = Model()
     with m.tint(rise(0, 2.6, .25, .05)):
-        for up, r, first in ((.42, .46, .30), (1.12, .37, .55)):
-            line = []
-            for i in range(13):
-                x = first + (4.45 - first) * i / 12
-                line.append((x, 0, floor(x) + up))
-            m.sweep(line, r, lambda t, a: hazard(t, 6), sides=9, caps=2, crisp=True, gloss=.45, glow=.2)
+        for up, r, end, first in ((.50, .46, .33, .30), (1.12, .37, .37, .55)):  # slender up the wall, to stay within it
+            xs = [first + (4.45 - first) * i / 12 for i in range(13)]
+            m.sweep([(x, 0, floor(x) + up) for x in xs], [r + (end - r) * max(0, i - 6) / 6 for i in range(13)],
+                    lambda t, a: hazard(t, 6), sides=9, caps=2, crisp=True, gloss=.45, glow=.2)
     warning_sign(m, .9, 1.3, 1.1)
     for x in (1.25, 2.10, 2.95):
-        z = floor(x) + .42
+        z = floor(x) + .50
         m.sweep([(x + .20, -.45, z + .28), (x - .14, -.48, z), (x + .20, -.45, z - .28)], .095, 'white', sides=6, caps=1,
                 gloss=.4, glow=.4)
     return {'SideObstacle': m}
