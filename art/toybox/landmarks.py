@@ -324,7 +324,9 @@ def tree_house(m):
     m.sweep([(0, 0, -1), (0, 0, 8), (0, 0, 20)], [6, 4, 3.4], 'wood_deep', sides=8, caps=0)
     m.lathe([(3, 5), (9.8, 8), (10, 8.7), (0, 9)], '#B97338', segs=16)
     worlds.block(m, (0, 3, 9), (11, 10, 8), 'cream', power=9, segs=16, rings=8)  # islets have it thinned out
-    m.ball((0, 8, 13), (2.2, .5, 2.2), 'sky', segs=10, rings=8, glow=.4)
+    for at, size, colour in ((1.9, (2.5, .4, 2.5), 'wood_deep'), (1.9, (1.9, .6, 1.9), 'sky')):
+        m.ball((at, 8, 13), size, colour, segs=14, rings=6, glow=.4 if colour == 'sky' else 0)
+    worlds.block(m, (-2.6, 7.9, 9), (2.9, .8, 5.4), '#C9643C', power=5, segs=12, rings=4)  # the door
     for i, (x, y, z, r) in enumerate(((-8, -2, 22, 8), (8, -2, 23, 8), (0, -3, 29, 9), (0, 4, 22, 6))):
         with m.tint(rise(14, 36, .35, .12)):
             m.ball((x, y, z), (r, r, r * .85), ('#5CC552', '#3FB04E')[i % 2], segs=16, rings=9, gloss=.06, rim=.4)

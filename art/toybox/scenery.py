@@ -173,7 +173,7 @@ WORLDS = dict(
                     L.shining_star, roof=True, haze='#8A4AC0'),
     octopus=World(('#FFF0D0', '#FFB9C8'), ('#B58CFF', '#7A55D8'), corals,
                   column(lambda i, j: ('#FF9A86', '#FF7A6B', '#FF7A6B', '#FF7A6B')[j // 2 % 4], ('#FF9A86', '#FF7A6B'), 5.5, count=14, twist=.25, gloss=.45),
-                  (L.plain_from_afar(L.whole(worlds.octopus, S(1.15))), grove(corals, 28), L.clam), L.jellyfish, haze='#4FDCE4',
+                  (L.plain_from_afar(L.whole(worlds.octopus, S(1.15))), grove(corals, 28), L.clam), L.jellyfish, haze='#B9A6F2',
                   neighbour=L.plain_from_afar(L.whole(lambda: worlds.octopus_from_afar(True)))))
 
 

@@ -150,13 +150,22 @@ static bool IsSeen(const SceneObject& thing) {
     return std::ranges::any_of(thing.FindAllBelow<Renderer>(), [](const auto& part) { return part->WasSeen(); });
 }
 
-// Seen from its foot, all that a long slide has passed would crowd above the podium. The nearest few stay.
+// Seen from its foot, all that a long slide has passed would crowd above the podium. The nearest few stay, but for what
+// drifts before a giant's face.
 void PoolWelcome::ClearTheSky(bool isCovered) {
-    constexpr float Sky = 60, Near = 230;  // metres above the pool, and from it
+    constexpr float Sky = 60, Face = 15, Near = 230, Beside = 16;  // metres above the pool, and from it; degrees
     for (const Ref<Surroundings>& decor : Scenes::FindComponents<Surroundings>()) {
+        const std::vector<Object> giants = decor->Giants();
         for (const Object& thing : decor->SolidThings()) {
             const Vector3 way = thing->Position() - Owner().Position();
-            if (way.y > Sky && way.XZ().Length() > Near && (isCovered || !IsSeen(*thing))) Hide(*thing);
+            const auto isBefore = [&](const Object& giant) {
+                const Vector3 behind = giant->Position() - Owner().Position();
+                return way.Length() < behind.Length() && Angle(way.XZ(), behind.XZ()) < Beside;
+            };
+            const bool isGiant = std::ranges::find(giants, thing) != giants.end();
+            const bool isInTheWay = (way.y > Sky && way.XZ().Length() > Near) ||
+                                    (way.y > Face && !isGiant && std::ranges::any_of(giants, isBefore));
+            if (isInTheWay && (isCovered || !IsSeen(*thing))) Hide(*thing);
         }
     }
 }
