@@ -27,6 +27,8 @@ void BoosterController::Collect() {
 void BoosterController::BendWithSlide() {
     constexpr float Aside = 1, Ahead = 2.3f, Most = 0.8f;  // metres; the last: walls between lanes are higher
     const SceneObject& arrows = animator->Owner();
+    const Ref<Renderer> renderer = arrows.FindBelow<Renderer>();
+    if (!renderer || !renderer->WasSeen()) return;
     const Vector3 up = arrows.Up();
     struct Bend {
         float slope = 0, curve = 0;
@@ -47,9 +49,8 @@ void BoosterController::BendWithSlide() {
     const Bend across = along(arrows.Right(), Aside), ahead = along(arrows.Forward(), Ahead);
     const float size = arrows.WorldScale().x;
     static const NameId bend("_Bend");
-    if (const Ref<Renderer> renderer = arrows.FindBelow<Renderer>())
-        renderer->Properties().SetVector(bend, {across.curve * size, across.slope * size * size, ahead.slope / Ahead,
-                                                ahead.curve / (Ahead * Ahead) * size});
+    renderer->Properties().SetVector(bend, {across.curve * size, across.slope * size * size, ahead.slope / Ahead,
+                                            ahead.curve / (Ahead * Ahead) * size});
 }
 
 // The arrows reach far ahead of their middle: they would ride out into the air over the end of the last slide. On tubes
