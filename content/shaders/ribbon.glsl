@@ -6,6 +6,7 @@
 uniform sampler2D _WavesTex;      // = textures/data/waves
 uniform highp vec4 _WavesTex_ST;  // = 1 1 0 0        more streaks along and across; z adds to the streaming
 uniform vec4 _Tear;               // = 0.2 1.3 0 0    how much is torn away at the new and at the old end
+uniform vec4 _Glow;               // = 0.35 0 0 0     1: as bright at night as by day
 uniform vec4 _Nearest;            // = 0 0.1 0 0      metres before the camera at which it begins, and is whole
 
 #ifdef VERTEX
@@ -17,7 +18,7 @@ void main() {
     gl_Position = toClip * vec4(place, 1.0);
     float wide = max(a_surface.r, 0.004);
     v_at = vec4(a_uv.x, a_uv.x * 1.6 * _WavesTex_ST.x - fract(eye.w * 0.8) + _WavesTex_ST.z, (a_uv.y * 2.0 - 1.0) * wide, wide);
-    v_color = vec4(encode(decode(a_color.rgb) * a_tint.rgb * mix(min(sun.rgb, 1.0), vec3(1.0), 0.35)), a_color.a * a_tint.a * smoothstep(_Nearest.x, _Nearest.y, gl_Position.w));
+    v_color = vec4(encode(decode(a_color.rgb) * a_tint.rgb * mix(min(sun.rgb, 1.0), vec3(1.0), _Glow.x)), a_color.a * a_tint.a * smoothstep(_Nearest.x, _Nearest.y, gl_Position.w));
 }
 #endif
 
