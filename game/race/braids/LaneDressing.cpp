@@ -94,7 +94,8 @@ void LaneDressing::DressLane(const TrackBraids& braids, const BraidSection& sect
         if (!tube.IsDownhillLane()) continue;  // ready-made tubes bring their own
         // All lanes of a steep stretch boost: it is enough to say so where it begins.
         if (tube.isBooster && !(tube.isDownwardTubeType && before.isBooster)) LayArrows(tube);
-        if (tube.ShouldUseClosedTubeMesh() && !before.ShouldUseClosedTubeMesh()) RaiseArch(tube, 0, *colour);
+        const bool opensTube = tube.ShouldUseClosedTubeMesh() && !before.ShouldUseClosedTubeMesh();
+        if (opensTube && i > 1) RaiseArch(tube, 0, *colour);  // the first stands right behind the gate
     }
 }
 
