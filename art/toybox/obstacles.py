@@ -364,11 +364,11 @@ def start_gate():
 
 
 def slide_lip():
-    """The padded edge where a slide ends in the air. Origin: the track's spline."""
+    """The padded edge where a slide ends in the air, round the whole wall's end. Origin: the track's spline."""
     m = Model()
-    line = [((HALF + .08) * math.sin(a), 0, RIM - (DEPTH + .08) * math.cos(a)) for a in (rad(-92 + 184 * i / 30) for i in range(31))]
+    line = [((HALF + .18) * math.sin(a), 0, RIM - (DEPTH + .18) * math.cos(a)) for a in (rad(-92 + 184 * i / 30) for i in range(31))]
     with m.tint(rise(-1.5, 1.5, .2, .05)):
-        m.sweep(line, .34, lambda t, a: striped(t, 15), sides=8, caps=2, crisp=True, gloss=.45)
+        m.sweep(line, .44, lambda t, a: striped(min(t, .99), 15), sides=8, caps=2, crisp=True, gloss=.45)
     return {'SlideLip': m}
 
 
