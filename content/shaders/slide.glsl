@@ -22,6 +22,9 @@ out vec2 v_rest;
 void main() {
     vec3 place = toWorld(a_position);
     gl_Position = toClip * vec4(place, 1.0);
+    // From far away depths are too coarse to tell the floor from the water right above it: so the floor, not its rims,
+    // counts as further off by a few steps of theirs.
+    gl_Position.z += 3e-6 * gl_Position.w * max(1.0 - a_uv.x * a_uv.x, 0.0);
     v_color = decode(a_color.rgb);
     v_main = a_tint.rgb * v_color;
     v_uv = vec2(a_uv.x, (a_along.x + a_uv.y * a_along.y) / _Bands.x * 0.5);
