@@ -65,13 +65,15 @@ def balloon(colours=('coral', 'cream', 'sun', 'cream')):
 
 
 def cloud(seed, near=True):
-    """A heap of balls, 2 m wide and scaled up in the game; its normals are bent towards the heap's own shape."""
+    """A heap of balls, 2 m wide and scaled up in the game; its normals are bent towards the heap's own shape. The ball
+    that reaches furthest forwards comes last: they are drawn in this order, each melting into those behind it."""
     def build():
-        rng, m = random.Random(seed), Model()
+        rng, m, balls = random.Random(seed), Model(), []
         for i in range(9):
             a = (i / 8 - .5) * 2
             r = (.46 - .20 * abs(a) ** 1.5) * (1 + .25 * rng.uniform(-1, 1))
-            p = (a * .96, rng.uniform(-.25, .25), r * .55 + (rng.uniform(0, .28) if abs(a) < .6 else 0))
+            balls.append(((a * .96, rng.uniform(-.25, .25), r * .55 + (rng.uniform(0, .28) if abs(a) < .6 else 0)), r))
+        for p, r in sorted(balls, key=lambda ball: ball[1] * .9 - ball[0][1]):
             with m.at(S(1, .8, .82)):
                 m.ball(p, (r, r * .9, r * .88), 'white', segs=14 if near else 10, rings=8 if near else 5, gloss=0,
                        rim=.3, material='cloud')

@@ -1,4 +1,4 @@
-// Heaps of puffs that always show the same side, so that their triangles, sorted once from back to front, melt into
+// Heaps of puffs that always show the same side, so that the puffs, which their meshes have from back to front, melt into
 // each other and into the sky. Normals are bent towards the heap's middle: it is shaded as one. The puffs' own normals
 // stand in the surface channel (see Model.cpp). Who flies through one sees it thin out, and nobody sees one from above.
 #pragma blend alpha

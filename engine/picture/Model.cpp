@@ -216,7 +216,7 @@ Mesh* MakeMesh(ModelFile::Part& part) {  // and leaves the part without its tria
     return &mesh;
 }
 
-// Clouds are drawn from back to front, and keep their puffs' own normals beside the bent ones (content/shaders/cloud).
+// Clouds keep their puffs' own normals beside the bent ones (content/shaders/cloud).
 void PrepareCloud(MeshData& data) {
     MeshData puffs;
     puffs.vertices = data.vertices;
@@ -225,14 +225,6 @@ void PrepareCloud(MeshData& data) {
     data.surfaces.clear();
     for (const Vector3 n : puffs.normals)
         data.surfaces.push_back(Color(n.x * 0.5f + 0.5f, n.y * 0.5f + 0.5f, n.z * 0.5f + 0.5f));
-    std::vector<std::array<int32_t, 3>> triangles(data.indices.size() / 3);
-    std::memcpy(triangles.data(), data.indices.data(), triangles.size() * sizeof triangles[0]);
-    const auto depth = [&](const std::array<int32_t, 3>& t) {
-        return data.vertices[size_t(t[0])].z + data.vertices[size_t(t[1])].z + data.vertices[size_t(t[2])].z;
-    };
-    std::stable_sort(triangles.begin(), triangles.end(),
-                     [&](const auto& a, const auto& b) { return depth(a) > depth(b); });
-    std::memcpy(data.indices.data(), triangles.data(), triangles.size() * sizeof triangles[0]);
 }
 
 Object* FinishModel(std::shared_ptr<void> data, std::string_view) {
