@@ -28,7 +28,7 @@ out vec4 result;
 
 void main() {
     vec4 c = texture(_MainTex, v_uv);
-    float alpha = clamp((c.a - v_color.a) / max(fwidth(c.a), 0.004) + 1.0 - v_color.a, 0.0, 1.0);
+    float alpha = clamp((c.a - v_color.a) / max(fwidth(c.a), 0.015) + 1.0 - v_color.a, 0.0, 1.0);
     result = vec4(c.rgb * v_color.rgb * alpha, alpha);
 }
 #endif
