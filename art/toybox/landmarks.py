@@ -18,12 +18,10 @@ def face(m, at, k=1.0):
     """Two eyes and a smile on a front that looks towards +Y."""
     x, y, z = at
     for s in (-1, 1):
-        m.ball((x + 1.5 * k * s, y, z), (.55 * k, .35 * k, .8 * k), 'ink', segs=5 if m.is_far else 7, rings=3 if m.is_far else 4,
-               gloss=.4)
-    if m.is_far:
-        return
-    m.tube([(x - k, y, z - 1.4 * k), (x, y + .15 * k, z - 1.9 * k), (x + k, y, z - 1.4 * k)], .2 * k, 'ink', n=5, sides=4,
-           caps=1)
+        with m.at(T(x + 1.5 * k * s, y, z) @ R('X', -90) @ S(.55 * k, .8 * k, .35 * k)):
+            m.lathe([(1, -.6), (0, 1)] if m.is_far else [(1, -.6), (.8, .6), (0, 1)], 'ink', segs=8 if m.is_far else 14, gloss=.4)
+    m.tube([(x - k, y, z - 1.4 * k), (x, y + .15 * k, z - 1.9 * k), (x + k, y, z - 1.4 * k)], .2 * k, 'ink',
+           **dict(n=3, sides=3, caps=0) if m.is_far else dict(n=7, sides=4, caps=1))
 
 
 def plain_from_afar(draw, share=1):
@@ -516,15 +514,16 @@ def clam(m):
 @plain_from_afar
 def jellyfish(m):
     if m.is_far:
-        bell, arm = [(0, .2), (6.2, .2), (5.6, 3.3), (3.5, 5.2), (0, 6)], dict(n=5, sides=3, caps=0)
+        bell, arm = [(0, .2), (6.2, .2), (5.2, 3.1), (3.5, 5.1), (0, 6)], dict(n=5, sides=3, caps=0)
     else:
-        bell = [(0, 0), (5.4, -.6), (6.1, -.1), (6.25, .9), (6, 2.2), (5.3, 3.6), (4.1, 4.8), (2.5, 5.65), (0, 6)]
+        bell = [(0, 0), (5.5, -.6), (6.1, -.25), (6.25, .35), (6, 1.5), (5.4, 3.1), (4.2, 4.6), (2.5, 5.6), (0, 6)]
         arm = dict(n=10, sides=6, caps=1)
     m.lathe(bell, '#FF9CE0', segs=12 if m.is_far else 24, gloss=.7, glow=.45)
     for i in range(5):
         with m.at(R('Z', i * 72)):
             m.tube([(3.2, 0, 0), (3.9, .9, -4), (3, -.9, -8), (3.7, .5, -12)], [.8, .7, .55, .25], '#D9B8FF', glow=.45, **arm)
-    face(m, (0, 5.5, 2.8), 1)
+    with m.at(T(0, 5.2, 3.1) @ R('X', 22)):                  # leans back with the bell
+        face(m, (0, 0, 0))
 
 
 def balloon(*colours):
