@@ -101,7 +101,7 @@ def long(m, h, o, colour):
           gloss=.3)
     with m.skin({'Head': .55, 'Hair': .45}):
         b = h.at((0, -.85, -.30), .0)
-        m.tube([b + Vector((0, .05, .20)), b + Vector((0, -.03, -.05)), b + Vector((0, -.06, -.28)),
+        m.tube([b + Vector((0, .05, .16)), b + Vector((0, -.03, -.05)), b + Vector((0, -.06, -.28)),
                 b + Vector((0, .0, -.46))], [.36, .36, .27, .05], colour, n=8,
                sides=10, caps=1, flat=.36, up=(0, 1, 0), gloss=.3)
 

@@ -102,12 +102,13 @@ def mask(m, h, o, colour):
 
 
 def band(h, up, off, n=18, azimuth=0.0):
-    """A closed line round the head at an elevation; up(azimuth in degrees) -> degrees."""
+    """A closed line round the head at an elevation; up(azimuth in degrees) -> degrees. off: one for all, or of the azimuth."""
     line = []
     for q in range(n + 1):
         a = 360 * (q % n) / n + azimuth
         e = rad(up(a))
-        line.append(h.at((math.sin(rad(a)) * math.cos(e), math.cos(rad(a)) * math.cos(e), math.sin(e)), off))
+        line.append(h.at((math.sin(rad(a)) * math.cos(e), math.cos(rad(a)) * math.cos(e), math.sin(e)),
+                         off(a) if callable(off) else off))
     return line
 
 
@@ -115,7 +116,7 @@ def pirate(m, h, o, colour):
     """A black hat whose brim is turned up into two points, with a smiling skull."""
     crown(m, h, [(0, 20), (90, 16), (180, 6)], .14, colour, cols=20, rows=4, gloss=.15)
     rows = []
-    for out, lift in ((.08, 0), (.15, .04), (.18, .22), (.13, .24), (.09, .10)):
+    for out, lift in ((.08, 0), (.15, .04), (.18, .22), (.13, .24), (.02, .08)):
         row = []
         for q in range(20):
             a = TAU * q / 20
@@ -262,8 +263,9 @@ def headphones(m, h, o, colour):
 
 def wreath(m, h, o, colour):
     """A ring of blossoms."""
-    lift = .045 * (o['style'] == 'bob')                       # on thick hair
-    spots = band(h, lambda a: 32 - 22 * (1 - math.cos(rad(a))) / 2, .085 + lift, 11)[:-1]
+    thick = .065 + .045 * (o['style'] == 'bob')
+    hair = lambda a: thick - (thick - .02) * max(0, math.cos(rad(a))) ** 2  # none on the forehead
+    spots = band(h, lambda a: 32 - 22 * (1 - math.cos(rad(a))) / 2, lambda a: hair(a) + .02, 11)[:-1]
     for i, p in enumerate(spots):
         with m.at(facing(p - h.c, p)):
             tone = ('berry', 'sun', 'white', 'mango')[i % 4]
@@ -271,7 +273,7 @@ def wreath(m, h, o, colour):
                        .105 * (1 if q % 2 else .62) * math.sin(TAU * q / 10), .0) for q in range(10)], [(0, 0, .045)]],
                     tone, close=True, gloss=.1, glow=.1)
             m.ball((0, 0, .035), (.032, .032, .020), 'sun' if tone != 'sun' else 'coral', segs=6, rings=3)
-    m.sweep(band(h, lambda a: 32 - 22 * (1 - math.cos(rad(a))) / 2, .065 + lift, 14), .028, 'leaf', sides=4, caps=0)
+    m.sweep(band(h, lambda a: 32 - 22 * (1 - math.cos(rad(a))) / 2, hair, 14), .028, 'leaf', sides=4, caps=0)
 
 
 def towel(m, h, o, colour):
