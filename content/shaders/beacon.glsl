@@ -1,6 +1,7 @@
 // A soft light round a pickup, on a sprite: it always faces the eye and is as wide as its object's x axis is long.
 #pragma blend alpha
 #pragma cull off
+#define THIN_NEARBY 4.5, 9.0
 #include "common.glsl"
 
 uniform vec4 _TintColor;  // = 1 1 1 0
@@ -21,7 +22,7 @@ in highp vec2 v_uv;
 out vec4 result;
 
 void main() {
-    float alpha = min((1.0 - smoothstep(0.0, 1.0, length(v_uv))) * _TintColor.a * 2.0, 1.0);
+    float alpha = min((1.0 - smoothstep(0.0, 1.0, length(v_uv))) * _TintColor.a * 2.0, 1.0) * shareNearby();
     result = vec4(encode(_TintColor.rgb) * alpha, alpha * 0.6);
 }
 #endif
