@@ -91,7 +91,8 @@ DrawList::Instance DrawList::At(const Matrix4& place, const Part& part) {
 
 bool DrawList::Adjust(Part& part) const {
     if (!only) return true;
-    if (part.submesh != onlySubmesh || part.isEdge) return false;
+    if (part.submesh != onlySubmesh) return false;
+    part.isEdge = false;
     part.material = only;
     part.own = part.renderer = nullptr;
     return true;
@@ -223,9 +224,12 @@ void DrawList::JoinSmall(std::vector<Item>& list, bool keepsOrder) {
 
 void DrawList::Sort(Sorting sorting) {
     solid.clear();
+    shores.clear();
     blended.clear();
-    for (const Item& item : items)
-        (item.program->Source().blend == ShaderSource::Blend::Off ? solid : blended).push_back(item);
+    for (const Item& item : items) {
+        const ShaderSource& source = item.program->Source();
+        (source.blend == ShaderSource::Blend::Off ? solid : source.turn < 0 ? shores : blended).push_back(item);
+    }
 
     // Solid: equal things side by side, so that they become one draw; those that hide much first. What is far and has
     // no turn of its own comes after near things and the ground, which often hide it.
@@ -240,12 +244,12 @@ void DrawList::Sort(Sorting sorting) {
                           i.firstIndex, i.distance);
     };
     std::sort(solid.begin(), solid.end(), [&](const Item& a, const Item& b) { return state(a) < state(b); });
-    // Blended: what lies on the ground first, equal things side by side; then by queue and order, and from far to near.
-    if (sorting == Sorting::ByDistance)
-        std::sort(blended.begin(), blended.end(), [](const Item& a, const Item& b) {
-            const auto place = [](const Item& i) {
-                const int turn = i.program->Source().turn;
-                return std::tuple(turn, i.queue, i.order, turn < 0 ? i.mesh : nullptr, -i.distance, i.serial);
+    // Blended: by queue and order, and from far to near; shores with equal ones side by side.
+    if (sorting != Sorting::ByDistance) return;
+    for (std::vector<Item>* const list : {&shores, &blended})
+        std::sort(list->begin(), list->end(), [&](const Item& a, const Item& b) {
+            const auto place = [&](const Item& i) {
+                return std::tuple(i.queue, i.order, list == &shores ? i.mesh : nullptr, -i.distance, i.serial);
             };
             return place(a) < place(b);
         });
@@ -258,13 +262,14 @@ void DrawList::Finish(Sorting sorting) {
     joined.Begin();
     if (joinsEqual) {
         JoinSmall(solid, false);
+        JoinSmall(shores, true);
         JoinSmall(blended, true);
     }
     joined.Send();
 
     sorted.clear();
     sortedIndices.clear();
-    for (std::vector<Item>* const list : {&solid, &blended})
+    for (std::vector<Item>* const list : {&solid, &shores, &blended})
         for (Item& item : *list) {
             if (!item.mesh) {  // flat triangles in the order of drawing: then equal ones side by side are one draw
                 const auto own = indices.begin() + item.firstIndex;
@@ -385,7 +390,10 @@ void DrawList::Draw(std::vector<Item>& wanted) {
     glDepthMask(true);
 }
 
-void DrawList::DrawSolid() { Draw(solid); }
+void DrawList::DrawSolid() {
+    Draw(solid);
+    Draw(shores);
+}
 void DrawList::DrawBlended() { Draw(blended); }
 void DrawList::DrawInOrder() {
     hasDepth = false;

@@ -70,8 +70,10 @@ struct DeviceTest : testing::Test {
     }
 
     // Faces the camera, in its plain colour.
-    static MeshRenderer& Quad(Vector3 at, uint32_t color, const char* shader = "toy", float size = 1) {
+    static MeshRenderer& Quad(Vector3 at, uint32_t color, const char* shader = "toy", float size = 1,
+                              std::vector<Submesh> submeshes = {}) {
         MeshData data;
+        data.submeshes = std::move(submeshes);
         data.vertices = {{-size, -size, 0}, {size, -size, 0}, {-size, size, 0}, {size, size, 0}};
         data.indices = {0, 2, 1, 1, 2, 3};
         data.normals.assign(4, Vector3::Back());
@@ -280,6 +282,10 @@ TEST_F(DeviceTest, ProjectorsPaintWhatStandsInTheirBox) {
     EXPECT_SHOWN(0xFFFFFF, 0.66f, 0.5f);
     projector.farPlane = 2;
     EXPECT_SHOWN(0xFFFFFF);
+    // Of water both its middle and its blended edges, here the upper right half.
+    projector.farPlane = 4;
+    Quad({0, 0, -0.5f}, 0xFFFFFF, "water", 3, {{0, 3}, {3, 3}});
+    for (const float at : {0.48f, 0.52f}) EXPECT_SHOWN(0xFF0000, at, at);
 }
 
 TEST_F(DeviceTest, FollowsTheWindowsSize) {
