@@ -41,7 +41,7 @@ struct CameraSettings {
         startCameraControllerRotation{-6.774f, -31.279f, 0};
     engine::Vector3 startCameraLocalRotation{32, 3, 0};
     engine::Vector3 failScreeCamLocalPos, failScreenCamLocalRot;
-    engine::Vector3 flightPosition{0, 5, -15};      // round who dives into the pool, while he flies: past the podium
+    engine::Vector3 flightPosition{0, 7, -14};      // round who dives into the pool, while he flies: past the podium
     engine::Vector3 divePosition{0, 2.4f, -5.6f};   // when he hits the water
     engine::Vector3 poolPosition{0, 2, -5};         // and below its surface
     engine::Vector3 stagePosition{0, 3.7f, -8.8f};  // in front of who is celebrated

@@ -29,14 +29,6 @@ bool FindWater(Bounds& water) {
     return pool && pool->TryGetWaterSurfaceBounds(water);
 }
 
-// Which way round the camera flies: 1, or -1 where the podium would else pass right below it.
-float SideOf(Vector3 rider, float heading) {
-    constexpr float Beside = 0.5f;  // metres
-    Bounds water;
-    const Vector3 right = Quaternion::Euler(0, heading, 0) * Vector3::Right();
-    return FindWater(water) && Dot(water.center - rider, right) > Beside ? -1 : 1;
-}
-
 // Behind who just reaches the near edge it would show the rim and bare ground, so it comes to stand right above the rim:
 // so high that he and his splash stay in the picture.
 Vector3 OverRim(Vector3 lens, Vector3 splash) {
@@ -132,7 +124,7 @@ float PoolCamera::Surface() const {
 Routine PoolCamera::FinishFollow() {
     constexpr float WholeFlight = 2;  // seconds; in a shorter one the camera comes round less far
     constexpr float Parting = 0.6f;   // from this part of it on the rig leaves the rider for the place of the splash
-    constexpr float Nearer = 0.5f;    // share of the way out, on the side where the island's trees stand
+    constexpr float Late = 1.5f;      // it comes round late: over the pool, and so with that in the picture
     constexpr float Aim = 0.8f;       // seconds until it looks at him alone
     constexpr float Settling = 0.1f, LookRate = 15, Crown = 1.8f;  // a step; per second; metres that the splash rises
     constexpr float Inwards = 6, Aside = 0.08f, Rim = 3;  // per second; seconds; metres of it that are not looked at
@@ -144,8 +136,6 @@ Routine PoolCamera::FinishFollow() {
     yaw = heading = stand.LocalEuler().y;
     DiveArc arc{rider.Body().Position(), {}};
     const Vector3 above = stand.Position() - arc.place;  // where the rig comes from: it sinks to him softly
-    const float side = SideOf(arc.place, heading);
-    const Vector3 around = rig.flightPosition * (side > 0 ? 1 : Nearer);
     Vector3 splash = arc.place;
     float part = 0;
     for (float seconds = step; part < 1 && !rider.characterController->enteredPool(); seconds += step) {
@@ -154,12 +144,13 @@ Routine PoolCamera::FinishFollow() {
         const float left = arc.SecondsTo(Surface());
         part = Max(part, seconds / (seconds + left));
         splash = {arc.place.x + arc.speed.x * left, Surface(), arc.place.z + arc.speed.z * left};
-        const float swing = SmoothStep(0, 1, part) * Min((seconds + left) / WholeFlight, 1.0f);
-        yaw = heading - side * HalfRound * swing;
+        const float swing = SmoothStep(0, 1, Pow(part, Late)) * Min((seconds + left) / WholeFlight, 1.0f);
+        yaw = heading - HalfRound * swing;
         const Vector3 aim = Lerp(arc.place, splash, SmoothStep(0, 1, (part - Parting) / (1 - Parting)));
         rig.GlideTo(aim + above * (1 - SmoothStep(0, 1, seconds / Aim)), Min(seconds * 2, 1.0f));
         stand.SetLocalEuler({0, yaw, 0});
-        lens.SetLocalPosition(Lerp(Lerp(from.position, around, swing), Lerp(around, rig.divePosition, swing), swing));
+        lens.SetLocalPosition(Lerp(Lerp(from.position, rig.flightPosition, swing),
+                                   Lerp(rig.flightPosition, rig.divePosition, swing), swing));
         lens.LookAt(Lerp(arc.place, splash, 0.05f));
         lens.SetLocalRotation(Slerp(from.rotation, lens.LocalRotation(), SmoothStep(0, 1, seconds / Aim)));
         co_await NextPhysicsStep();
@@ -171,7 +162,7 @@ Routine PoolCamera::FinishFollow() {
     const Vector3 middle = pool ? pool->InsideRim(splash, Rim) : splash;
     for (float seconds = step; !isUnderWater; seconds += step) {
         ShowAside(aside * SmoothStep(0, 1, seconds / Aside));
-        yaw -= side * circling * step;
+        yaw -= circling * step;
         rig.GlideTo(splash, Settling);
         stand.SetLocalEuler({0, yaw, 0});
         lens.SetPosition(Lerp(lens.Position(), OverRim(lens.Position(), splash), Inwards * step));
