@@ -151,11 +151,13 @@ static bool IsSeen(const SceneObject& thing) {
 }
 
 // Seen from its foot, all that a long slide has passed would crowd above the podium. The nearest few stay, but for what
-// drifts before a giant's face.
+// drifts before a giant's face, and for boats behind the podium: their masts would stand on its steps.
 void PoolWelcome::ClearTheSky(bool isCovered) {
     constexpr float Sky = 60, Face = 15, Near = 230, Beside = 16;  // metres above the pool, and from it; degrees
+    constexpr float Steps = 22;                                    // degrees, to each side of the podium's middle
+    const Vector3 podium = prize->Position() - Owner().Position();
     for (const Ref<Surroundings>& decor : Scenes::FindComponents<Surroundings>()) {
-        const std::vector<Object> giants = decor->Giants();
+        const std::vector<Object> giants = decor->Giants(), boats = decor->Boats();
         for (const Object& thing : decor->SolidThings()) {
             const Vector3 way = thing->Position() - Owner().Position();
             const auto isBefore = [&](const Object& giant) {
@@ -163,7 +165,9 @@ void PoolWelcome::ClearTheSky(bool isCovered) {
                 return way.Length() < behind.Length() && Angle(way.XZ(), behind.XZ()) < Beside;
             };
             const bool isGiant = std::ranges::find(giants, thing) != giants.end();
+            const bool isBoat = std::ranges::find(boats, thing) != boats.end();
             const bool isInTheWay = (way.y > Sky && way.XZ().Length() > Near) ||
+                                    (isBoat && Angle(way.XZ(), podium.XZ()) < Steps) ||
                                     (way.y > Face && !isGiant && std::ranges::any_of(giants, isBefore));
             if (isInTheWay && (isCovered || !IsSeen(*thing))) Hide(*thing);
         }

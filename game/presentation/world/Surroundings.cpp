@@ -226,6 +226,13 @@ std::vector<Ref<SceneObject>> Surroundings::Giants() const {
     return found;
 }
 
+std::vector<Ref<SceneObject>> Surroundings::Boats() const {
+    std::vector<Ref<SceneObject>> found;
+    for (const Placement& placement : planned)
+        if (placement.made && std::ranges::find(boats, placement.thing) != boats.end()) found.push_back(placement.made);
+    return found;
+}
+
 void Surroundings::GiveWayTo(const SkyRoutePlan& routes) const {
     for (const Placement& placement : planned) {
         const auto isCrossing = [&](const auto& route) { return placement.solid->IsCrossedBy(route->neutralArc); };

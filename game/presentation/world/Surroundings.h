@@ -44,6 +44,7 @@ public:
     engine::Ref<engine::SceneObject> Things() const { return things; }  // the parent of all that it has laid
     std::vector<engine::Ref<engine::SceneObject>> SolidThings() const;  // of them: all but clouds
     std::vector<engine::Ref<engine::SceneObject>> Giants() const;       // their tops and stems
+    std::vector<engine::Ref<engine::SceneObject>> Boats() const;
 
 protected:
     void OnEnable() override;
