@@ -160,7 +160,7 @@ void PlayerShark::StartSharkMode() {
 
 // It comes up below the rider and lifts him out of his ring.
 void PlayerShark::Surface() {
-    constexpr float Depth = 1, Seconds = 0.25f;
+    constexpr float Depth = 0.7f, Seconds = 0.25f;  // from deeper down, its tail fin would come up apart from its back
     const Ref<SceneObject> shark = m_sharkVisualsPowerUp;
     const auto place = [=](float height) { shark->SetLocalPosition(Vector3::Up() * height); };
     place(-Depth);
