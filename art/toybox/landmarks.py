@@ -3,7 +3,7 @@ into some 30 m; what drifts in the air has its middle at the origin."""
 import math
 import random
 
-from mathutils import Matrix
+from mathutils import Matrix, Vector
 
 from . import afloat, beach, pickups, worlds
 from .mesh import R, S, T, TAU, facing, rise
@@ -384,9 +384,19 @@ def glow_cap(colour):
             m.lathe(rim + [dome(math.pi / 2 * i / steps) for i in range(steps)] + [(0, 9)],
                     lambda i, j: '#FFF3C4' if i == 0 else colour, segs=segs, crisp=True, gloss=.3, glow=.8)
             for i in range(8 if near or h > 20 else 0):
-                around, up = i * TAU / 8, (.31, 1.04)[i % 2]
-                m.spot((0, 0, 5.5), (5, 5, 3.5), (math.cos(around), math.sin(around), up), .8, 'white',
-                       segs=14 if near else 7, lift=.006 if near else .015, thick=segs > 20, glow=1)
+                if near:
+                    around, up = i * TAU / 8, (.31, 1.04)[i % 2]
+                    m.spot((0, 0, 5.5), (5, 5, 3.5), (math.cos(around), math.sin(around), up), .8, 'white', segs=14, lift=.006,
+                           thick=segs > 20, glow=1)
+                    continue
+                # Flat on one of the dome's few faces, or one would see it stand off at the cap's outline.
+                low, high = (Vector((r * math.cos(math.pi / segs), 0, z)) for r, z in
+                             (dome(math.pi / 2 * (i % 2 + end) / steps) for end in (0, 1)))
+                side, up = Vector((0, .8, 0)), (high - low).normalized() * .8
+                middle = (low + high) / 2 + side.cross(up).normalized() * .06
+                with m.at(R('Z', 360 / segs * (i * segs // 8 + .5))):
+                    m.patch([[middle + side * math.cos(a) + up * math.sin(a) for a in (TAU * j / 7 for j in range(7))], [middle]],
+                            'white', close=True, glow=1)
     return plant
 
 
