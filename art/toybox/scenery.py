@@ -14,7 +14,7 @@ from dataclasses import dataclass
 from . import beach, landmarks as L, worlds
 from .land import cushion, palm, pine, shallows
 from .mesh import Model, R, S, T, TAU, rise
-from .palette import blend
+from .palette import blend, rgb
 from .simplify import simplified
 from .worlds import crown_tree, fir, lollipop
 
@@ -256,8 +256,11 @@ def finish(world, near):
         if near:
             for i, (x, y) in enumerate(((-33, -8), (34, -7), (-21, 14), (21, 14))):
                 beach.parasol(m, (x, y, 4), 3, (('coral', 'sun', 'sky', 'berry')[i], 'white'), rng.uniform(-12, 12), 40 * i)
+            ground, edge = world.shore
+            shines = sum(rgb(edge)) > sum(rgb(ground))           # like a lamp, which no stone does
+            paint = (ground, blend(ground, world.land[0], .3)) if shines else (edge, world.land[0])
             for x, y, turn in ((-6, -27, 140), (8, -28, 210)):
-                stones(m, T(x, y, 3.6) @ R('Z', turn), world.shore[1], world.land[0])
+                stones(m, T(x, y, 3.6) @ R('Z', turn), *paint)
         with m.at(T(0, 20, 0)):
             shallows(m, 54, 30, 3, .07, 40 if near else 20)
         return m
