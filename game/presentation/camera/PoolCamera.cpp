@@ -124,7 +124,7 @@ float PoolCamera::Surface() const {
 Routine PoolCamera::FinishFollow() {
     constexpr float WholeFlight = 2;  // seconds; in a shorter one the camera comes round less far
     constexpr float Parting = 0.6f;   // from this part of it on the rig leaves the rider for the place of the splash
-    constexpr float Late = 1.5f;      // it comes round late: over the pool, and so with that in the picture
+    constexpr float Late = 1.8f;      // it comes round late: over the pool, and so with that in the picture
     constexpr float Aim = 0.8f;       // seconds until it looks at him alone
     constexpr float Settling = 0.1f, LookRate = 15, Crown = 1.8f;  // a step; per second; metres that the splash rises
     constexpr float Inwards = 6, Aside = 0.08f, Rim = 3;  // per second; seconds; metres of it that are not looked at
