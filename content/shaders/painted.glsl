@@ -1,4 +1,6 @@
 // What lies flat on the water like paint: wherever the water bends more than it does, it is seen all the same.
-#define NEARER 0.13
+#pragma blend alpha
+#pragma turn -1
+#define NEARER 0.008 * distance(eye.xyz, place)
 #define BENDS
 #include "toy.glsl"

@@ -1,7 +1,7 @@
 // Shallow water round land: turquoise, a foam line at the shore and a thin one further out. u: 0 at the shore to 1
 // outside, v: round it.
 #pragma blend alpha
-#pragma turn -1
+#pragma turn -2
 #pragma joins
 #include "common.glsl"
 

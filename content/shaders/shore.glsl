@@ -1,4 +1,4 @@
 // The edges of a slide's water, which end in foam.
 #pragma blend alpha
-#pragma turn -1
+#pragma turn -2
 #include "flow.glsl"

@@ -224,11 +224,11 @@ void DrawList::JoinSmall(std::vector<Item>& list, bool keepsOrder) {
 
 void DrawList::Sort(Sorting sorting) {
     solid.clear();
-    shores.clear();
+    onGround.clear();
     blended.clear();
     for (const Item& item : items) {
         const ShaderSource& source = item.program->Source();
-        (source.blend == ShaderSource::Blend::Off ? solid : source.turn < 0 ? shores : blended).push_back(item);
+        (source.blend == ShaderSource::Blend::Off ? solid : source.turn < 0 ? onGround : blended).push_back(item);
     }
 
     // Solid: equal things side by side, so that they become one draw; those that hide much first. What is far and has
@@ -244,12 +244,13 @@ void DrawList::Sort(Sorting sorting) {
                           i.firstIndex, i.distance);
     };
     std::sort(solid.begin(), solid.end(), [&](const Item& a, const Item& b) { return state(a) < state(b); });
-    // Blended: by queue and order, and from far to near; shores with equal ones side by side.
+    // Blended: by queue and order, and from far to near; what lies on the ground by turns, with equal ones side by side.
     if (sorting != Sorting::ByDistance) return;
-    for (std::vector<Item>* const list : {&shores, &blended})
-        std::sort(list->begin(), list->end(), [&](const Item& a, const Item& b) {
-            const auto place = [&](const Item& i) {
-                return std::tuple(i.queue, i.order, list == &shores ? i.mesh : nullptr, -i.distance, i.serial);
+    for (std::vector<Item>* const list : {&onGround, &blended})
+        std::sort(list->begin(), list->end(), [](const Item& a, const Item& b) {
+            const auto place = [](const Item& i) {
+                const int turn = i.program->Source().turn;
+                return std::tuple(turn, i.queue, i.order, turn < 0 ? i.mesh : nullptr, -i.distance, i.serial);
             };
             return place(a) < place(b);
         });
@@ -262,14 +263,14 @@ void DrawList::Finish(Sorting sorting) {
     joined.Begin();
     if (joinsEqual) {
         JoinSmall(solid, false);
-        JoinSmall(shores, true);
+        JoinSmall(onGround, true);
         JoinSmall(blended, true);
     }
     joined.Send();
 
     sorted.clear();
     sortedIndices.clear();
-    for (std::vector<Item>* const list : {&solid, &shores, &blended})
+    for (std::vector<Item>* const list : {&solid, &onGround, &blended})
         for (Item& item : *list) {
             if (!item.mesh) {  // flat triangles in the order of drawing: then equal ones side by side are one draw
                 const auto own = indices.begin() + item.firstIndex;
@@ -392,7 +393,7 @@ void DrawList::Draw(std::vector<Item>& wanted) {
 
 void DrawList::DrawSolid() {
     Draw(solid);
-    Draw(shores);
+    Draw(onGround);
 }
 void DrawList::DrawBlended() { Draw(blended); }
 void DrawList::DrawInOrder() {

@@ -58,7 +58,7 @@ public:
     enum class Sorting { ByDistance, AsAdded };
     static void SetJoining(bool on) { joinsEqual = on; }  // equal things side by side become one draw
     void Finish(Sorting sorting = Sorting::ByDistance);   // sorts and sends everything to the device
-    void DrawSolid();                                     // and the shores of water, which lie on it
+    void DrawSolid();                                     // and what lies on it, such as the shores of water
     void DrawBlended();
     void DrawInOrder();  // all that was added, without depth
 
@@ -110,7 +110,7 @@ private:
     const Material* only = nullptr;
     int onlySubmesh = 0;
     bool hasDepth = true;
-    std::vector<Item> items, solid, shores, blended, small;
+    std::vector<Item> items, solid, onGround, blended, small;
     JoinedMeshes joined;
     std::vector<Instance> instances, sorted;
     std::vector<Vector4> bones;

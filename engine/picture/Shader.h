@@ -5,7 +5,7 @@
 //     #pragma cull off
 //     #pragma depth read | off                  (none: read and written)
 //     #pragma turn 2                            solid things: lower ones are drawn first and hide the later (none: 0);
-//                                               blended ones: -1 for what lies on the ground, below all others
+//                                               blended ones: below 0 for what lies on the ground, below all others
 //     #pragma edges shore                       draws a mesh's second part, where the renderer has no material for it
 //     #pragma bones                             is drawn on figures too, and so made ready for them in advance
 //     #pragma joins                             small meshes may share a call, see JoinedMeshes.h
