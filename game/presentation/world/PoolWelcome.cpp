@@ -1,5 +1,6 @@
 #include "game/presentation/world/PoolWelcome.h"
 
+#include "engine/core/Time.h"
 #include "engine/picture/Environment.h"
 #include "engine/picture/Renderer.h"
 #include "engine/scene/Scene.h"
@@ -82,6 +83,18 @@ void PoolWelcome::Entered() {
     reception = StartRoutine(Receive());
 }
 
+// The crown of water would rise through it.
+Routine PoolWelcome::SinkTarget() {
+    constexpr float Sinking = 0.15f, Deep = 0.8f;  // seconds; metres
+    if (!target) co_return;
+    targetAfloat = target->LocalPosition();
+    for (float since = 0; since < Sinking; since += Time::Delta()) {
+        target->SetLocalPosition(*targetAfloat + Vector3::Down() * (Deep * since / Sinking));
+        co_await NextFrame();
+    }
+    target->SetActive(false);
+}
+
 float PoolWelcome::DepthOfPlayer() const {
     const Ref<CharController> rider = PlayerController::Rider();
     return rider ? Owner().Position().y - rider->charRigidContainer->Position().y : 0;
@@ -95,6 +108,8 @@ Routine PoolWelcome::Receive() {
         while (DepthOfPlayer() < 0) co_await NextFrame();
         ownSplash->SetActive(true);
     }
+    dive.Stop();
+    dive = StartRoutine(SinkTarget());
     co_await Seconds(splashSeconds);
     curtain->Sweep(FoamCurtain::Way::Up, [this] {
         OpenTheWay(false);  // until now the camera may stand in the podium
@@ -251,6 +266,8 @@ void PoolWelcome::Leave() {
     prize->SetActive(false);
     bullseye->SetActive(true);
     if (target) target->SetActive(true);
+    if (const std::optional<Vector3> afloat = std::exchange(targetAfloat, {}); afloat && target)
+        target->SetLocalPosition(*afloat);
     if (Environment::Current().skybox == sky) Environment::Current().skybox = nullptr;
 }
 

@@ -48,6 +48,7 @@ private:
     void Jumped();
     engine::Routine ClearTheWay();
     void Entered();
+    engine::Routine SinkTarget();
     engine::Routine Receive();
     static std::vector<engine::Ref<CharController>> RidersInOrder();
     void CrownWinner();
@@ -65,6 +66,7 @@ private:
     std::vector<engine::Ref<engine::Renderer>> hidden;          // coins and gems that hang over the pool, and the track
     std::vector<engine::Ref<ThinsNearby>> thinned;              // of them
     std::vector<std::pair<Object, engine::Quaternion>> turned;  // giants, and how they stood
+    std::optional<engine::Vector3> targetAfloat;                // where it was before it sank
     engine::RoutineHandle dive, reception;
     bool isCelebrating = false;
 };
