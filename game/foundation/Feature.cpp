@@ -5,7 +5,9 @@
 namespace flumeway {
 
 bool FeatureConfig::IsFeatureEnabled() const {
-    return GetIsEnabledValue() && FeatureManager::CurrentLevel() >= GetFirstTimeAppearanceValue();
+    if (!GetIsEnabledValue()) return false;
+    const int firstLevel = GetFirstTimeAppearanceValue();
+    return firstLevel <= 0 || FeatureManager::CurrentLevel() >= firstLevel;  // most are offered from the beginning
 }
 
 FeatureBase::operator bool() const { return config && config->IsFeatureEnabled(); }

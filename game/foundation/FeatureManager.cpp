@@ -52,7 +52,10 @@ int FeatureManager::CompletedRaces() {
 }
 
 FeatureConfiguration& FeatureManager::Configuration() { return *(*_instance)->_configuration; }
-bool FeatureManager::HasConfiguration() { return *_instance && (*_instance)->_configuration; }
+FeatureConfiguration* FeatureManager::ConfigurationOrNone() {
+    const FeatureManager* const manager = _instance->Get();
+    return manager ? manager->_configuration.Get() : nullptr;
+}
 
 std::map<std::string, std::string> FeatureManager::GetFeatureTypes(FeatureConfiguration& configuration) {
     std::map<std::string, std::string> types;

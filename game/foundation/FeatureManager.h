@@ -18,12 +18,14 @@ public:
     static int CurrentLevel();  // 0 before the boot
     static int CompletedRaces();
     static FeatureConfiguration& Configuration();  // throws NoneReference without a manager; see HasConfiguration
-    static bool HasConfiguration();
+    static FeatureConfiguration* ConfigurationOrNone();
+    static bool HasConfiguration() { return ConfigurationOrNone(); }
     // Whether a feature is offered to this player now; false before the configuration exists.
     //     if (FeatureManager::IsOn(&FeatureConfiguration::SmartBots)) ...
     template <class T>
     static bool IsOn(Feature<T> FeatureConfiguration::*feature) {
-        return HasConfiguration() && bool(Configuration().*feature);
+        const FeatureConfiguration* const features = ConfigurationOrNone();
+        return features && bool(features->*feature);
     }
     // The type of each field's record.
     static std::map<std::string, std::string> GetFeatureTypes(FeatureConfiguration& configuration);

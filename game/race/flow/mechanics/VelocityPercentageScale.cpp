@@ -16,9 +16,8 @@ void VelocityPercentageScale::SetDebugOverridePercentage(std::optional<int> perc
 }
 
 int VelocityPercentageScale::GetConfigPercentage() {
-    return FeatureManager::HasConfiguration()
-               ? FeatureManager::Configuration().SpeedCapAbTest.Config().IncreasePercentageVelocity
-               : 0;
+    const FeatureConfiguration* const features = FeatureManager::ConfigurationOrNone();
+    return features ? features->SpeedCapAbTest.Config().IncreasePercentageVelocity : 0;
 }
 int VelocityPercentageScale::GetEffectivePercentage() {
     return _debugOverridePercentage->value_or(GetConfigPercentage());
