@@ -33,6 +33,12 @@ float ShareAlong(const TubeSceneController& tube, double percent) {
     return float(tube.IsBackward() ? 1 - percent : percent);
 }
 
+// Surely: no part of a tube is further from its middle than the tube is long.
+bool IsFurther(const SplineCurve& tube, Vector3 point, float squaredDistance) {
+    const float atLeast = Distance(tube.Evaluate(0.5).position, point) - tube.Length();
+    return atLeast > 0 && atLeast * atLeast > squaredDistance;
+}
+
 Vector3 PlaceAfter(const CharController& racer, float seconds) {
     CharRigidController& rigid = *racer.charRigidController;
     return AirborneArc::Sample(racer.GetCurrentPosition(), rigid.Body().LinearVelocity(), Abs(rigid.GravityForce),
@@ -50,9 +56,7 @@ PathFollower::Nearest PathFollower::FindNearestTube(Vector3 point) const {
     const auto takeIfNearer = [&](const Tube& tube) {
         if (!tube || !tube->splineComputer) return false;
         const SplineCurve& curve = tube->splineComputer->Curve();
-        // No part of a tube is further from its middle than the tube is long.
-        const float atLeast = Distance(curve.Evaluate(0.5).position, point) - curve.Length();
-        if (nearest && atLeast > 0 && atLeast * atLeast > nearest.squaredDistance) return false;
+        if (nearest && IsFurther(curve, point, nearest.squaredDistance)) return false;
         const double percent = curve.Project(point);
         const float distance = (curve.Evaluate(percent).position - point).LengthSquared();
         if (nearest && distance >= nearest.squaredDistance) return false;
@@ -182,16 +186,16 @@ bool PathFollower::TryGetTrackPointAhead(Vector3 position, float distanceAhead, 
         _landingTubes.push_back(hasSpline ? tube.Get() : nullptr);
         _landingTubeLengths.push_back(hasSpline ? tube->Length() : -1);
         if (!hasSpline) continue;
+        const float start = std::exchange(passed, passed + tube->Length());
         const SplineCurve& curve = tube->splineComputer->Curve();
+        if (nearest >= 0 && IsFurther(curve, position, nearestSqrDistance)) continue;
         const double percent = curve.Project(position);
         const float distance = (curve.Evaluate(percent).position - position).LengthSquared();
-        if (nearest < 0 || distance < nearestSqrDistance) {
-            nearest = int(_landingTubes.size()) - 1;
-            nearestSqrDistance = distance;
-            along = tube->Length() * ShareAlong(*tube, percent);
-            before = passed;
-        }
-        passed += tube->Length();
+        if (nearest >= 0 && distance >= nearestSqrDistance) continue;
+        nearest = int(_landingTubes.size()) - 1;
+        nearestSqrDistance = distance;
+        along = tube->Length() * ShareAlong(*tube, percent);
+        before = start;
     }
     const float limit =
         maxProjectionDistance < 0 ? DefaultMaxSqrDistance : maxProjectionDistance * maxProjectionDistance;
