@@ -61,8 +61,8 @@ void OpensSlides::OnPhysicsStep() {
         for (const Ref<Collider>& collider : touched) OpenSlideOf(*collider);
     }
     // Who has landed looks down onto the water: all that was open would show what lies below it.
-    const bool isThrough =
-        rider.HasBody() && rider.characterController->IsOnTube() && SeesFromLens(rider.Body().Position());
+    const bool isThrough = !opened.empty() && rider.HasBody() && rider.characterController->IsOnTube() &&
+                           SeesFromLens(rider.Body().Position());
     std::erase_if(opened, [&](const Slide& slide) {
         if (slide.tube && slide.seconds < Passed && !isThrough) return false;
         Close(slide);

@@ -22,11 +22,10 @@ void SeenPlace::Follow(const CharController& rider, SceneObject& model) {
     else SettleRival(rider, moved, model);
     if (settling) Move(rider, model);
     if (rider.IsPlayer() && !rider.enteredPool() && SmoothMotion::IsShown()) KeepFromWall(rider);
-    isLanding = isOnTube && (isLanding || hasLanded);
-    const bool isAbove = isLanding && IsAside();
-    rider.charRigidController->HideWaterTrails(isAbove);
-    if (isLanding && !isAbove) RestartGroundHit(rider.groundHitFx, true);
-    isLanding = isAbove;
+    const bool wasLanding = isLanding, isDown = isOnTube && (wasLanding || hasLanded);
+    isLanding = isDown && IsAside();
+    if (isLanding != wasLanding) rider.charRigidController->HideWaterTrails(isLanding);
+    if (isDown && !isLanding) RestartGroundHit(rider.groundHitFx, true);
 }
 
 // Who presses against the wall between two lanes is seen beside it: it would cut his ring.
@@ -67,12 +66,12 @@ void SeenPlace::SettlePlayer(const CharController& player, Vector3 moved, bool h
 void SeenPlace::SettleRival(const CharController& rival, Vector3 moved, const SceneObject& model) {
     constexpr float Least = 0.3f, Most = 10;  // metres; further off he was put there by others
     constexpr double PutWithin = 0.08;        // seconds
+    if (!rival.IsOnTube() || Time::Now() - landed > PutWithin) return;
     if (rival.CharVisualContainer->Parent().Get() != rival.charRigidContainer.Get()) return;  // thrown onto the lens
     const SplineFollower& follower = *rival.pathFollower->splineFollower;
     const float ridden = follower.follow ? Abs(follower.followSpeed) * Time::Delta() : 0;  // he may stand
     const Vector3 aside = rival.pathFollower->Owner().Forward() * ridden - moved;
-    if (rival.IsOnTube() && Time::Now() - landed <= PutWithin && aside.Length() > Least && aside.Length() < Most)
-        Settle(aside, model);
+    if (aside.Length() > Least && aside.Length() < Most) Settle(aside, model);
 }
 
 // It may be put aside once more while it settles: then what is left of the first way counts, too.

@@ -17,6 +17,10 @@ using namespace engine;
 FIELDS(BoosterController, FIELD_AS(VisualGO, "BoosterVisual"),
        FIELD_AS(SpeedLessFromPlayer, "BoosterSpeedLessFromPlayer"), FIELD_AS(MaxAngle, "BoosterMaxAngle"))
 
+void BoosterController::OnCreate() {
+    if (animator) renderer = animator->Owner().FindBelow<Renderer>(true);
+}
+
 void BoosterController::Init() { Ride(PlayerDistance() + SpawnDistanceFromPlayer, RaceDeterminism::BoosterStream); }
 
 void BoosterController::Collect() {
@@ -26,9 +30,8 @@ void BoosterController::Collect() {
 // They lie on the slide like paint, on its floor and high on its wall, where it rises or falls and where lanes join.
 void BoosterController::BendWithSlide() {
     constexpr float Aside = 1, Ahead = 2.3f, Most = 0.8f;  // metres; the last: walls between lanes are higher
-    const SceneObject& arrows = animator->Owner();
-    const Ref<Renderer> renderer = arrows.FindBelow<Renderer>();
     if (!renderer || !renderer->WasSeen()) return;
+    const SceneObject& arrows = animator->Owner();
     const Vector3 up = arrows.Up();
     struct Bend {
         float slope = 0, curve = 0;

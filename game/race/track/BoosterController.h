@@ -3,6 +3,10 @@
 
 #include "game/race/track/RidingPickup.h"
 
+namespace engine {
+class Renderer;
+}
+
 namespace flumeway {
 
 class BoosterController : public RidingPickup {
@@ -15,10 +19,13 @@ public:
 
 protected:
     void RideEnded() override { ReturnToPool(); }
+    void OnCreate() override;
     void OnFrame() override;
 
 private:
     void BendWithSlide();
+
+    engine::Ref<engine::Renderer> renderer;  // of the arrows
 };
 
 }  // namespace flumeway

@@ -164,10 +164,9 @@ void TransportGlider::OnFrame() {
 
 // It spins with a rider who was hit, but always leans ahead: leaning back it would hide him.
 void TransportGlider::OnLateFrame() {
-    const Ref<HumanoidController> figure = charController && charController->charVisualController
-                                               ? charController->charVisualController->humanoidController
-                                               : nullptr;
-    if (!figure || !IsVisible()) return;
+    if (!IsVisible() || !charController || !charController->charVisualController) return;
+    const Ref<HumanoidController> figure = charController->charVisualController->humanoidController;
+    if (!figure) return;
     const Quaternion now = figure->ObstacleSpin();
     if (std::exchange(spin, now) != now) Owner().SetLocalRotation(now.Inverse() * lean * now);
 }
