@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/ParticleSystem.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/SmoothMotion.h"
 #include "engine/space/SplineFollower.h"
@@ -13,6 +14,10 @@
 namespace flumeway {
 
 using namespace engine;
+
+namespace {
+constexpr float HiddenSeconds = 0.06f;  // below a slide that he touches from there, until the camera is through, too
+}
 
 void SeenPlace::Follow(const CharController& rider, SceneObject& model) {
     const bool isOnTube = rider.IsOnTube(), hasLanded = !std::exchange(wasOnTube, isOnTube) && isOnTube;
@@ -54,12 +59,38 @@ void SeenPlace::SettlePlayer(const CharController& player, Vector3 moved, bool h
     if (player.IsOnTube() && !settling && moved.Length() < Most && (hasLanded || leapt.Length() > Leap)) {
         Settle({}, model);
         settledFrom = before;
+        settling->isFromBelow = hasLanded && IsBelowSlide(player, place - moved);
+        if (settling->isFromBelow) SplashAtOnce(player);
     }
     if (!settling) return;
+    const Vector3 up = player.CharVisualContainer->Up();
+    if (settling->isFromBelow) {
+        constexpr float Depth = 1.6f, OutOfSight = 10;  // metres: below the water, behind the camera
+        const bool isHidden = Time::Now() - settling->since < HiddenSeconds;
+        settling->aside = isHidden ? eye.Position() - eye.Forward() * OutOfSight - place : up * -Depth;
+        return;
+    }
     settling->aside = eye.ToWorld(settledFrom) - place;
     if (settling->since != landed) return;
-    const Vector3 up = player.CharVisualContainer->Up();  // the camera still sinks: he would dive with it
-    settling->aside -= up * Min(Dot(settling->aside, up), 0.0f);
+    settling->aside -= up * Min(Dot(settling->aside, up), 0.0f);  // the camera still sinks: he would dive with it
+}
+
+// It hides that he is gone for a moment.
+void SeenPlace::SplashAtOnce(const CharController& player) {
+    constexpr float Grown = 0.2f;  // seconds
+    if (!player.groundHitFx) return;
+    RestartGroundHit(player.groundHitFx, true);
+    for (const Ref<ParticleSystem>& spray : player.groundHitFx->FindAllBelow<ParticleSystem>()) spray->Simulate(Grown);
+}
+
+// Any touch is a landing, also one of the underside.
+bool SeenPlace::IsBelowSlide(const CharController& rider, Vector3 place) {
+    constexpr float Floor = 2;  // metres below the spline
+    const SceneObject& follower = rider.pathFollower->Owner();
+    const Vector3 way = place - follower.Position();
+    RaceHit floor;
+    return Dot(way, follower.Up()) < -Floor &&
+           RacePhysics::Raycast(follower.Position(), way, floor, way.Length(), rider.layerMask, TriggerRule::Ignore);
 }
 
 // The race world puts him onto his place a step or two after he lands.
@@ -83,10 +114,16 @@ void SeenPlace::Settle(Vector3 aside, const SceneObject& model) {
 
 void SeenPlace::Move(const CharController& rider, SceneObject& model) {
     constexpr float SettleSeconds = 0.3f, Hop = 0.3f;
-    const float part = SmoothStep(0, 1, Clamp01(float(Time::Now() - settling->since) / SettleSeconds));
-    const float hop = 4 * part * (1 - part) * Hop * settling->aside.Length();  // over the rim
-    settling->left = settling->aside * (1 - part) + Vector3::Up() * hop;
+    constexpr float LeapSeconds = 0.42f, Leap = 2.3f;           // out of the water; metres
     const SceneObject& container = *rider.CharVisualContainer;  // a giant's is scaled
+    const bool leaps = settling->isFromBelow;
+    const float since = float(Time::Now() - settling->since);
+    const float part =
+        leaps ? Clamp01((since - HiddenSeconds) / LeapSeconds) : SmoothStep(0, 1, Clamp01(since / SettleSeconds));
+    const float arc = 4 * part * (1 - part);
+    const Vector3 hop =
+        leaps ? container.Up() * (arc * Leap) : Vector3::Up() * (arc * Hop * settling->aside.Length());  // over the rim
+    settling->left = settling->aside * (1 - part) + hop;
     model.SetLocalPosition(settling->modelPlace + container.ToLocal(container.Position() + settling->left));
     if (part < 1) return;
     model.SetLocalPosition(settling->modelPlace);

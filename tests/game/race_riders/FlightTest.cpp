@@ -195,6 +195,31 @@ TEST(RiderFlightTest, WhoIsPutOnTheFarWallIsSeenToGlideThere) {
     }
 }
 
+TEST(RiderFlightTest, WhoTouchesASlideFromBelowIsSeenToLeapOutOfItsWater) {
+    constexpr float Below = 6, Leap = 1, Settled = 0.01f;  // metres
+    const Ride ride(5, 0.02f);
+    ride.Start();
+    PlaceOnSlide(ride, 300);
+    CharController& rider = Ride::Player();
+    const SceneObject& figure = rider.charVisualController->humanoidController->Owner();
+    const SceneObject& place = *rider.CharVisualContainer;
+    const Vector3 seated = figure.LocalPosition();
+    Vector3 course;  // of the slide, a little ahead
+    bool isPastEnd = false;
+    ASSERT_TRUE(rider.pathFollower->TryGetTrackPointAhead(place.Position(), 200, Infinity, 0, course, isPastEnd));
+    rider.ForceControlJump();
+    ride.Until([&] { return rider.TubeCollisionCheckingEnabled(); });
+    rider.charRigidController->Body().SetPosition(course + Vector3::Down() * Below);
+    for (int i = 0; i < 50 && !rider.IsOnTube(); ++i, ride.Frame())
+        rider.charRigidController->Body().SetLinearVelocity(Vector3::Up() * 15);
+    ASSERT_TRUE(rider.IsOnTube());
+    float highest = 0;
+    for (int i = 0; i < 50; ++i, ride.Frame())
+        highest = Max(highest, Dot(figure.Position() - place.Position(), place.Up()));
+    EXPECT_GT(highest, Leap);
+    EXPECT_LT(Distance(figure.LocalPosition(), seated), Settled);
+}
+
 TEST(RiderFlightTest, ARivalWhoStandsAsHeLandsIsSeenWhereHeStands) {
     constexpr float Ahead = 0.5f;  // metres
     const Ride ride(5);
