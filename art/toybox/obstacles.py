@@ -379,7 +379,7 @@ def rim_flags():
     for s, colour in ((-1, 'berry'), (1, 'mint')):
         def mast(t):
             return (HALF + .22 + .55 * t ** 3) * s, 0, RIM - .5 + 3.9 * t
-        m.sweep([mast(t) for t in (0, .3, .55, .8, 1)], [.09, .08, .07, .06, .04], 'white', sides=4, caps=0)
+        m.sweep([mast(t) for t in (.13, .3, .55, .8, 1)], [.09, .08, .07, .06, .04], 'white', sides=4, caps=0)
         rows = []
         for share in shares:
             (x, _, z), width = mast(.3 + .7 * share), .03 + .87 * (1 - abs(2 * share - 1) ** 2.6) ** .5
@@ -389,10 +389,10 @@ def rim_flags():
 
 
 def rim_arch():
-    """A string of pennants between two masts, high enough for the camera to pass below. Origin: the track's spline."""
+    """A string of pennants between two masts that stand in the padded rims, high enough for the camera to pass below. Origin: the track's spline."""
     m, reach, top = Model(), HALF + 1.3, 9.6
     for s in (-1, 1):
-        mast = [((HALF + .25 + 1.05 * t) * s, 0, RIM - .6 + (top - RIM + .6) * t) for t in (i / 6 for i in range(7))]
+        mast = [((HALF + .2 + 1.1 * t) * s, 0, RIM + (top - RIM) * t) for t in (i / 6 for i in range(7))]
         m.sweep(mast, .16, lambda t, a: striped(t, 6, 'sky'), sides=5, caps=0, crisp=True, gloss=.4)
         m.ball((reach * s, 0, top + .2), .36, 'sun', segs=8, rings=5, gloss=.6)
 
