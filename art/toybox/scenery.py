@@ -2,6 +2,7 @@
 
   world_<name>_giant_1 to 3   a landmark on its cap of land, with the cap's underside at the origin
   world_<name>_stem           what carries a low giant: from the origin 100 m down to the sea; the game stretches it
+  world_<name>_stem_low       the same for the lowest, with windows that bear being squashed
   world_<name>_finish         the island round the pool, whose middle is above the origin; the slide comes from -Y
   world_<name>_start          land that floats below the first 96 m of the track, its top at the origin
   world_<name>_islet_1, 2     far neighbours on the sea
@@ -74,8 +75,8 @@ def column(paint, rock, thin=5.5, segs=16, count=12, twist=0.0, **k):
 
 def high_rise(wall, window, band, glow):
     """Broad windows, which bear being stretched."""
-    def draw(m, step):
-        floors = 18 // step
+    def draw(m, step, storeys=18):
+        floors = storeys // step
         outline = ((11, -11), (11, 11), (-11, 11), (-11, -11))
         m.patch([[(x, y, z) for x, y in outline] for z in (-100.5, -50, .5)], wall, close=True, facet=True, gloss=.3, rim=.3)
         for turn in range(4):
@@ -218,11 +219,11 @@ def giant_far(world, number):
     return simplified(giant(world, number), .22, 340) if world.roof and not plain else build
 
 
-def stem(world, step=1):
+def stem(world, step=1, *storeys):
     def build():
         m = Model()
         with m.tint(lambda p, colour: blend(colour, world.haze, .75 * min(1, max(0, -p.z / 100)) ** .7)):
-            world.stem(m, step)
+            world.stem(m, step, *storeys)
         with m.at(T(0, 0, -100)):
             shallows(m, 13.6, 26, 1, 0, max(8, 24 // step))
         return m
@@ -349,6 +350,9 @@ for name, world in WORLDS.items():
     height, landmark = ISLET_HEIGHTS.get(name, 34), world.calm or world.giants[0]
     made = {'stem': (stem(world), 0), 'start': (start(world), 4), 'finish': (finish(world, True), 6),
             'finish_far': (finish(world, False), 0), 'stem_far': (stem(world, 2), 0), 'stem_distant': (stem(world, 4), 0)}
+    if world.roof:
+        made |= {f'stem_low{ending}': (stem(world, step, storeys), 0)
+                 for ending, step, storeys in (('', 1, 6), ('_far', 2, 12), ('_distant', 4, 12))}
     for number in range(3):
         made[f'giant_{number + 1}'] = giant(world, number), 4
         made[f'giant_{number + 1}_far'] = giant_far(world, number), 0

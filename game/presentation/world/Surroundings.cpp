@@ -23,7 +23,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(Giant, top, stem)
+FIELDS(Giant, top, stem, lowStem)
 FIELDS(Surroundings, giants, giantsEvery, highestStem, drifters, driftersEvery, clouds, islands, islandCount, boats,
        boatCount)
 FIELDS(SurroundingsPresenter)
@@ -135,6 +135,7 @@ Routine Surroundings::Arrange() {
 // Left and right in turn, kind after kind, each facing the riders that come towards it.
 void Surroundings::PlanGiants(SceneryPlan& plan) {
     constexpr Vector2 Rise{-31, -12};
+    constexpr float LeastStretch = 0.95f;  // of a stem whose giant has a low one
     if (giants.empty()) return;
     size_t count = 0;
     for (size_t i = 0; i < plan.Way().size(); i += StepsIn(giantsEvery)) {
@@ -151,8 +152,11 @@ void Surroundings::PlanGiants(SceneryPlan& plan) {
         if (floats) room.below = underside;
         room.place = *place;
         planned.push_back({.thing = kind.top, .place = *place, .yaw = yaw, .size = size, .solid = room});
-        if (!floats)
-            planned.push_back({kind.stem, *place, yaw, size, OnSea - 1, height / (Giant::StemHeight * size), room});
+        if (!floats) {
+            const float stretch = height / (Giant::StemHeight * size);
+            const Template& stem = kind.lowStem && stretch < LeastStretch ? kind.lowStem : kind.stem;
+            planned.push_back({stem, *place, yaw, size, OnSea - 1, stretch, room});
+        }
         ++count;
     }
 }
@@ -219,7 +223,7 @@ std::vector<Ref<SceneObject>> Surroundings::Giants() const {
     std::vector<Ref<SceneObject>> found;
     for (const Placement& placement : planned) {
         const auto isOfKind = [&](const Giant& kind) {
-            return placement.thing == kind.top || placement.thing == kind.stem;
+            return placement.thing == kind.top || placement.thing == kind.stem || placement.thing == kind.lowStem;
         };
         if (placement.made && std::ranges::any_of(giants, isOfKind)) found.push_back(placement.made);
     }

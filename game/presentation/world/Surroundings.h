@@ -19,8 +19,9 @@ struct Giant {
     static constexpr float StemHeight = 100;  // as it is modelled, from its origin down to the sea
     static constexpr float StemRadius = 19;
 
-    engine::Ref<engine::SceneObject> top;   // stands at about the slide's height
-    engine::Ref<engine::SceneObject> stem;  // is stretched to carry a low one
+    engine::Ref<engine::SceneObject> top;      // stands at about the slide's height
+    engine::Ref<engine::SceneObject> stem;     // is stretched to carry a low one
+    engine::Ref<engine::SceneObject> lowStem;  // optional: takes its place where it would be squashed
     static const engine::FieldTable& Fields();
 };
 
