@@ -115,7 +115,7 @@ def palm(m, at=(0, 0, 0), h=9.0, lean=(.25, .1), seed=0, near=True):
 
 def pine(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
     """Three cones under snow."""
-    a, segs = Vector(at), 10 if near else 6
+    a, segs = Vector(at), 20 if near == 'close' else 10 if near else 6
     m.sweep([a, a + Vector((0, 0, h * .3))], .040 * h, 'wood_deep', sides=6 if near else 4, caps=0)
     for i, (z, r) in enumerate(((.16, .30), (.40, .235), (.62, .165))):
         with m.at(Matrix.Translation(a + Vector((0, 0, h * z))) @ R('Z', 18 * i)):

@@ -253,7 +253,7 @@ def finish(world, near):
         for i, at in enumerate(spots):
             height = rng.uniform(11, 15) * (.7 if i in (2, 3) else 1)  # who dives comes past the first four, and over two
             world.plant(m, at, height, (math.copysign(rng.uniform(.1, .3), at[0]), -.1), i,
-                        near and ('close' if i < 4 else i not in (6, 7, 10, 11)))
+                        near and i < 10 and 'close')
         if near:
             for i, (x, y) in enumerate(((-33, -8), (34, -7), (-21, 14), (21, 14))):
                 beach.parasol(m, (x, y, 4), 3, (('coral', 'sun', 'sky', 'berry')[i], 'white'), rng.uniform(-12, 12), 40 * i)

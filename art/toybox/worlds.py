@@ -38,12 +38,12 @@ def crown_tree(colours, flowers=None):
 
 
 def fir(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
-    a = Vector(at)
+    a, segs = Vector(at), 20 if near == 'close' else 10 if near else 6
     m.sweep([a, a + Vector((0, 0, h * .3))], .045 * h, 'wood_deep', sides=6 if near else 4, caps=0)
     for i, (z, r) in enumerate(((.16, .27), (.38, .215), (.60, .15))):
         with m.at(Matrix.Translation(a + Vector((0, 0, h * z))) @ R('Z', 18 * i)):
             m.lathe([(0, .05 * h), (r * h, 0), (r * h * .55, .16 * h), (0, .38 * h)],
-                    lambda i, j: ('#1C7A46', '#2FA35A', '#49BF68')[i], segs=10 if near else 6, crisp=True, gloss=.05)
+                    lambda i, j: ('#1C7A46', '#2FA35A', '#49BF68')[i], segs=segs, crisp=True, gloss=.05)
 
 
 def lollipop(m, at=(0, 0, 0), h=9.0, lean=(0, 0), seed=0, near=True):
