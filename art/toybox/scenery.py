@@ -2,7 +2,7 @@
 
   world_<name>_giant_1 to 3   a landmark on its cap of land, with the cap's underside at the origin
   world_<name>_stem           what carries a low giant: from the origin 100 m down to the sea; the game stretches it
-  world_<name>_stem_low       the same for the lowest, with windows that bear being squashed
+  world_<name>_stem_low       the same for the lowest, whose colours and windows bear being squashed
   world_<name>_finish         the island round the pool, whose middle is above the origin; the slide comes from -Y
   world_<name>_start          land that floats below the first 96 m of the track, its top at the origin
   world_<name>_islet_1, 2     far neighbours on the sea
@@ -25,7 +25,7 @@ class World:
     shore: tuple        # its colour, and its wet edge's
     land: tuple         # the same
     plant: object       # (model, place, height, lean, seed, near)
-    stem: object        # draws into a model; from afar one row for each `step`
+    stem: object        # draws into a model; from afar one row for each `step`; a low one is squashed in the game
     giants: tuple       # three landmarks
     drifter: object = None
     boat: object = None
@@ -51,7 +51,7 @@ def carries(draw, *rock):
 
 def cliff(colour, deep, thin=6.0, glow=0.0):
     """Smooth rock with a few soft bulges, richer below its cap."""
-    def draw(m, step):
+    def draw(m, step, low=False):
         segs, count = {1: (24, 10), 2: (8, 7), 4: (8, 3)}[step]  # near, its corners are where the rock above has them
         rows = []
         for i in range(count + 1):
@@ -64,7 +64,7 @@ def cliff(colour, deep, thin=6.0, glow=0.0):
 
 def column(paint, rock, thin=5.5, segs=16, count=12, twist=0.0, **k):
     """Smooth and round: trunks, stalks, sticks of candy. paint: (row, column) -> colour."""
-    def draw(m, step):
+    def draw(m, step, low=False):
         high, across = count // step, min(step, 2)
         rows = [[(waist(i / high, thin) * math.cos(TAU * (j + twist * across * i) / segs),
                   waist(i / high, thin) * math.sin(TAU * (j + twist * across * i) / segs), -100.5 + 101 * i / high)
@@ -75,8 +75,8 @@ def column(paint, rock, thin=5.5, segs=16, count=12, twist=0.0, **k):
 
 def high_rise(wall, window, band, glow):
     """Broad windows, which bear being stretched."""
-    def draw(m, step, storeys=18):
-        floors = storeys // step
+    def draw(m, step, low=False):
+        floors = (6, 6, 3)[step // 2] if low else 18 // step
         outline = ((11, -11), (11, 11), (-11, 11), (-11, -11))
         m.patch([[(x, y, z) for x, y in outline] for z in (-100.5, -50, .5)], wall, close=True, facet=True, gloss=.3, rim=.3)
         for turn in range(4):
@@ -219,11 +219,12 @@ def giant_far(world, number):
     return simplified(giant(world, number), .22, 340) if world.roof and not plain else build
 
 
-def stem(world, step=1, *storeys):
+def stem(world, step=1, low=False):
+    height = 40 if low else 100                                  # that it fades over, as the rock above it does
     def build():
         m = Model()
-        with m.tint(lambda p, colour: blend(colour, world.haze, .75 * min(1, max(0, -p.z / 100)) ** .7)):
-            world.stem(m, step, *storeys)
+        with m.tint(lambda p, colour: blend(colour, world.haze, .75 * min(1, max(0, -p.z / 100) * height / 100) ** .7)):
+            world.stem(m, step, low)
         with m.at(T(0, 0, -100)):
             shallows(m, 13.6, 26, 1, 0, max(8, 24 // step))
         return m
@@ -350,9 +351,7 @@ for name, world in WORLDS.items():
     height, landmark = ISLET_HEIGHTS.get(name, 34), world.calm or world.giants[0]
     made = {'stem': (stem(world), 0), 'start': (start(world), 4), 'finish': (finish(world, True), 6),
             'finish_far': (finish(world, False), 0), 'stem_far': (stem(world, 2), 0), 'stem_distant': (stem(world, 4), 0)}
-    if world.roof:
-        made |= {f'stem_low{ending}': (stem(world, step, storeys), 0)
-                 for ending, step, storeys in (('', 1, 6), ('_far', 2, 12), ('_distant', 4, 12))}
+    made |= {f'stem_low{ending}': (stem(world, step, True), 0) for ending, step in (('', 1), ('_far', 2), ('_distant', 4))}
     for number in range(3):
         made[f'giant_{number + 1}'] = giant(world, number), 4
         made[f'giant_{number + 1}_far'] = giant_far(world, number), 0

@@ -135,7 +135,7 @@ Routine Surroundings::Arrange() {
 // Left and right in turn, kind after kind, each facing the riders that come towards it.
 void Surroundings::PlanGiants(SceneryPlan& plan) {
     constexpr Vector2 Rise{-31, -12};
-    constexpr float LeastStretch = 0.95f;  // of a stem whose giant has a low one
+    constexpr float LeastStretch = 0.95f;  // of a stem that is no low one
     if (giants.empty()) return;
     size_t count = 0;
     for (size_t i = 0; i < plan.Way().size(); i += StepsIn(giantsEvery)) {
@@ -154,7 +154,7 @@ void Surroundings::PlanGiants(SceneryPlan& plan) {
         planned.push_back({.thing = kind.top, .place = *place, .yaw = yaw, .size = size, .solid = room});
         if (!floats) {
             const float stretch = height / (Giant::StemHeight * size);
-            const Template& stem = kind.lowStem && stretch < LeastStretch ? kind.lowStem : kind.stem;
+            const Template& stem = stretch < LeastStretch ? kind.lowStem : kind.stem;
             planned.push_back({stem, *place, yaw, size, OnSea - 1, stretch, room});
         }
         ++count;

@@ -21,7 +21,7 @@ struct Giant {
 
     engine::Ref<engine::SceneObject> top;      // stands at about the slide's height
     engine::Ref<engine::SceneObject> stem;     // is stretched to carry a low one
-    engine::Ref<engine::SceneObject> lowStem;  // optional: takes its place where it would be squashed
+    engine::Ref<engine::SceneObject> lowStem;  // takes its place where it would be squashed
     static const engine::FieldTable& Fields();
 };
 
