@@ -4,7 +4,7 @@ import random
 
 from mathutils import Vector
 
-from .mesh import Model, S, T, TAU, rise
+from .mesh import Model, S, T, TAU, rise, through_points
 from .simplify import simplified
 
 
@@ -45,13 +45,17 @@ def sailing_boat(sail='coral'):
 def balloon(colours=('coral', 'cream', 'sun', 'cream')):
     """Hot-air balloon, 15 m high; origin in the middle of the envelope."""
     def build():
-        m, segs = Model(), 16
+        m, segs, keys = Model(), 16, [(.95, -6.0), (2.3, -4.0), (3.7, -1.6), (4.55, .8), (4.5, 2.6), (3.6, 4.4), (1.9, 5.6)]
+        if m.is_close:                                          # a round outline, no wider than the other
+            line = [Vector((min(r, 4.45), z)) for r, z in (*keys, (0, 5.95))]
+            keys = [through_points(line, i / 14) for i in range(14)]
+        band = (6, 7) if m.is_close else () if m.is_far else (3,)
         with m.tint(rise(-6, 6, .22, .06)):
             rows = []
-            for r, z in ((.95, -6.0), (2.3, -4.0), (3.7, -1.6), (4.55, .8), (4.5, 2.6), (3.6, 4.4), (1.9, 5.6)):
+            for r, z in keys:
                 rows.append([(r * (1 if j % 2 else .955) * math.cos(TAU * j / segs),
                               r * (1 if j % 2 else .955) * math.sin(TAU * j / segs), z) for j in range(segs)])
-            m.patch([*rows, [(0, 0, 5.95)]], lambda i, j: 'white' if i == 3 and not m.is_far else colours[(j // 2) % len(colours)],
+            m.patch([*rows, [(0, 0, 5.95)]], lambda i, j: 'white' if i in band else colours[(j // 2) % len(colours)],
                     close=True, crisp=True, gloss=.35)
         with m.at(T(0, 0, -8.3)):
             m.pillow((1.8, 1.8, 1.4), 'wood', power=6, segs=12, rings=6)

@@ -319,15 +319,20 @@ def doughnut(m):
 
 
 def tree_house(m):
-    m.sweep([(0, 0, -1), (0, 0, 8), (0, 0, 20)], [6, 4, 3.4], 'wood_deep', sides=8, caps=0)
-    m.lathe([(3, 5), (9.8, 8), (10, 8.7), (0, 9)], '#B97338', segs=16)
-    worlds.block(m, (0, 3, 9), (11, 10, 8), 'cream', power=9, segs=16, rings=8)  # islets have it thinned out
-    for at, size, colour in ((1.9, (2.5, .4, 2.5), 'wood_deep'), (1.9, (1.9, .6, 1.9), 'sky')):
-        m.ball((at, 8, 13), size, colour, segs=14, rings=6, glow=.4 if colour == 'sky' else 0)
-    worlds.block(m, (-2.6, 7.9, 9), (2.9, .8, 5.4), '#C9643C', power=5, segs=12, rings=4)  # the door
-    for i, (x, y, z, r) in enumerate(((-8, -2, 22, 8), (8, -2, 23, 8), (0, -3, 29, 9), (0, 4, 22, 6))):
+    segs, rings = (22, 12) if m.is_close else (16, 9)
+    m.tube([(0, 0, -1), (0, 0, 8), (0, 0, 20)], [6, 4, 3.4], 'wood_deep', n=5 if m.is_close else 3, sides=segs // 2, caps=0)
+    m.lathe([(3, 5), (9.8, 8), (10, 8.7), (0, 9)], '#B97338', segs=segs)
+    worlds.block(m, (0, 3, 9), (11, 10, 8), 'cream', power=9, segs=16, rings=8)
+    for size, colour in ((2.5, 'wood_deep'), (1.9, 'sky')):
+        worlds.dome(m, (1.9, 7.8, 13), (size, 3.1 - size, size), colour, segs, 2, glow=.4 if colour == 'sky' else 0)
+    with m.at(T(-2.6, 7.9, 11.7) @ R('X', -90)):                # the door
+        m.pillow((2.9, 5.4, .8), '#C9643C', power=5, segs=16, rings=4, gloss=.12, rim=.4)
+    first, crowns = len(m.faces), [((x, y, z), (r, r, r * .85)) for x, y, z, r in ((-8, -2, 22, 8), (8, -2, 23, 8), (0, -3, 29, 9), (0, 4, 22, 6))]
+    for i, (at, size) in enumerate(crowns):
         with m.tint(rise(14, 36, .35, .12)):
-            m.ball((x, y, z), (r, r, r * .85), ('#5CC552', '#3FB04E')[i % 2], segs=16, rings=9, gloss=.06, rim=.4)
+            m.ball(at, size, ('#5CC552', '#3FB04E')[i % 2], segs=segs, rings=rings, gloss=.06, rim=.4)
+    if m.is_close:
+        m.drop_inside(first, crowns)
 
 
 def stump_with_axe(m):

@@ -72,6 +72,7 @@ def rise(low, high, deep=0.0, light=0.0, axis=2):
 
 class Model:
     _coarse = None              # (share of rows and columns kept, size below which parts are left out)
+    _is_thinned = False         # once it is built
 
     @classmethod
     def far(cls, build, share, smallest):
@@ -84,6 +85,15 @@ class Model:
             finally:
                 cls._coarse = before
         return coarse
+
+    @classmethod
+    def to_thin(cls, build):
+        """What a builder gives when its edges will collapse afterwards."""
+        before, cls._is_thinned = cls._is_thinned, True
+        try:
+            return build()
+        finally:
+            cls._is_thinned = before
 
     def __init__(self):
         self.points = []        # Vector
@@ -100,6 +110,11 @@ class Model:
     @property
     def is_far(self):
         return self._coarse is not None
+
+    @property
+    def is_close(self):
+        """Worth round outlines: where edges collapse later, those would cost other parts their shape."""
+        return not (self.is_far or self._is_thinned)
 
     @contextmanager
     def at(self, matrix):

@@ -9,7 +9,7 @@ def simplified(build, share, least=0, outlines=True):
     """A builder for the same thing with that share of its triangles, but no fewer than `least`. Water round it stays
     as it is, and so does what keeps its outline."""
     def simple():
-        whole, m = build(), Model()                             # or a dictionary of them
+        whole, m = Model.to_thin(build), Model()                # or a dictionary of them
         if isinstance(whole, dict):
             return {part: simplified(lambda: thing, share, least, outlines)() for part, thing in whole.items()}
         if isinstance(whole, tuple):                            # (model or None, place)

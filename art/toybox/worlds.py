@@ -7,7 +7,7 @@ from mathutils import Matrix, Vector
 
 from .beach import finish_island
 from .land import cushion, islet, palm, shallows
-from .mesh import Model, R, S, T, TAU, facing, rad, rise
+from .mesh import Model, R, S, T, TAU, facing, rad, rise, through_points
 from .pickups import emblem, star_points, upright
 
 
@@ -265,21 +265,24 @@ def ice_cream():
 
 def mushroom_house():
     """Spotted cap, round door, chimney."""
-    m = Model()
+    m, cap = Model(), [Vector(p) for p in ((7.6, 8), (8.5, 8.8), (8.2, 10.8), (6.4, 13.6), (3.4, 15.4), (0, 16))]
+    slope, rows = lambda t: through_points(cap, t), 11 if m.is_close else 5
     with m.tint(rise(0, 14, .2, .05)):
-        m.lathe([(4.6, 0), (4.9, 1.2), (4.2, 4.6), (3.7, 7.6), (3.8, 9.0)], '#FFF0D6', segs=18, gloss=.1)
-        m.lathe([(3.4, 8.6), (7.6, 8.0), (8.5, 8.8), (8.2, 10.8), (6.4, 13.6), (3.4, 15.4), (0, 16)],
-                lambda i, j: '#FFD9C2' if i == 0 else 'coral', segs=24, crisp=True, gloss=.4)
+        m.lathe([(5.1, -.4), (4.6, 2), (4.12, 4.6), (3.8, 7), (3.7, 9.0)], '#FFF0D6', segs=24, gloss=.1)
+        m.lathe([(3.4, 8.6), *(slope(i / rows) for i in range(rows)), (0, 16)],
+                lambda i, j: '#FFD9C2' if i == 0 else 'coral', segs=28 if m.is_close else 24, crisp=True, gloss=.4)
     for i in range(11):
-        a, (r, z, out, up) = i * 2.4, ((8.34, 9.85, 2, .3), (7.1, 12.5, 2.8, 1.8), (5, 14.5, 1.8, 3))[i % 3]  # on the cap, along its slope
-        with m.at(facing((out * math.cos(a), out * math.sin(a), up), (r * math.cos(a), r * math.sin(a), z))):
-            m.ball((0, 0, 0), (1.15, 1.15, .28), 'white', segs=10, rings=4, gloss=.2)
-    m.ball((0, 4.35, 2.6), (1.6, .5, 2.6), 'wood_deep', segs=12, rings=8, gloss=.2)
-    m.ball((.8, 4.88, 2.6), .22, 'gold', segs=6, rings=4, gloss=.8)
+        share = (.31, .53, .71)[i % 3]
+        (r, z), along = slope(share), slope(share + .02) - slope(share - .02)
+        with m.at(R('Z', math.degrees(i * 2.4)) @ facing((along.y, 0, -along.x), (r, 0, z))):
+            m.lathe([(1.2, -.3), (1.0, .1), (0, .2)], 'white', segs=18 if m.is_close else 10, gloss=.2)
+    with m.at(T(0, 4.4, 2.2) @ R('X', 11)):                     # the door leans as the stalk does
+        dome(m, (0, 0, 0), (1.6, .5, 3), 'wood_deep', 24, 3, gloss=.2)
+        m.ball((.8, .45, .2), .22, 'gold', segs=8, rings=5, gloss=.8)
     for s in (-1, 1):
         with m.at(T(2.75 * s, 3.15, 5.9) @ R('Z', -41 * s)):
-            m.ball((0, 0, 0), (.95, .25, .95), '#FFE08A', segs=10, rings=6, glow=.8)
-            m.sweep([(.95 * math.cos(TAU * j / 12), .12, .95 * math.sin(TAU * j / 12)) for j in range(13)], .17, 'wood',
+            dome(m, (0, 0, 0), (.95, .25, .95), '#FFE08A', 20, 2, glow=.8)
+            m.sweep([(.95 * math.cos(TAU * j / 20), .12, .95 * math.sin(TAU * j / 20)) for j in range(21)], .17, 'wood',
                     sides=5, caps=0)
     with m.at(T(-4, -2.7, 0)):
         m.lathe([(.9, 11), (.9, 15.2), (1.25, 15.2), (1.25, 16), (.7, 16), (0, 15.7)], lambda i, j: ('rock', 'rock', 'cream', 'cream', 'ink')[i],
