@@ -496,11 +496,13 @@ def coral_tree(colour):
         with m.at(Matrix.Translation(at) @ R('Z', seed * 40) @ S(h / 9)), m.tint(rise(at[2], at[2] + h, .2, .2)):
             arms = ((0, 0, 0, 8.4), (1.5, -3, .6, 6.6), (2.2, 3.2, -.5, 7.2), (4.4, -1.7, -.8, 8.4), (1, 1.2, 2.4, 4.8),
                     (4.8, 1.6, .6, 8.8))
-            stations, sides, caps = (7, 10, 3) if near == 'close' else (4, 6, 2) if near else (3, 4, 1)
+            stations, sides, caps = (8, 10, 3) if near == 'close' else (3, 4, 1) if not near else (4, 6, 2)
+            if near is True and m.is_close:
+                stations, sides, caps = (7, 8, 3) if h > 16 else (6, 7, 2)
             for z, x, y, top in arms if near else arms[:3]:
                 is_trunk = z == 0                               # the others start inside it
                 m.tube([(0, 0, z), (x * .8, y * .8, z + (top - z) * .35), (x, y, top)], [.9, .8, .7] if is_trunk else [.68, .68, .6], colour,
-                       n=2 if is_trunk else stations, sides=sides, caps=caps, gloss=.2)
+                       n=2 if is_trunk else stations, sides=sides, caps=(0, caps) if near else caps, gloss=.2)
     return plant
 
 

@@ -6,7 +6,7 @@ Colours are given per face corner, so stripes stay crisp while normals stay shar
 import math
 from contextlib import contextmanager
 
-from mathutils import Matrix, Vector
+from mathutils import Matrix, Vector, geometry
 from mathutils.bvhtree import BVHTree
 
 from .palette import encode, rgb
@@ -250,7 +250,7 @@ class Model:
         return self.patch(rows, colour, close=True, flip=True, **k)
 
     def sweep(self, points, radii, colour, sides=8, caps=2, flat=1.0, up=(0, 0, 1), **k):
-        """Tube through points with a radius each and round caps of `caps` rings (0: open ends).
+        """Tube through points with a radius each and round caps of `caps` rings (0: open ends; two: first and last).
         A line that ends where it begins closes without a seam (use no caps).
         A colour function gets (share of the length, share of the way round)."""
         points = [Vector(p) for p in points]
@@ -280,19 +280,19 @@ class Model:
                     for j in range(sides)]
         rows, source = [], []
 
-        def cap(i, sign, order):
+        first, last = caps if hasattr(caps, '__len__') else (caps, caps)
+
+        def cap(i, sign, count, order):
             for q in order:
-                a = math.pi / 2 * q / caps
+                a = math.pi / 2 * q / count
                 centre = points[i] + frames[i][0] * (sign * radii[i] * math.cos(a))
                 rows.append([centre] if q == 0 else circle(centre, radii[i] * math.sin(a), frames[i]))
                 source.append(i)
-        if caps:
-            cap(0, -1, range(caps))
+        cap(0, -1, first, range(first))
         for i in range(n):
             rows.append(circle(points[i], radii[i], frames[i]))
             source.append(i)
-        if caps:
-            cap(n - 1, 1, reversed(range(caps)))
+        cap(n - 1, 1, last, reversed(range(last)))
         shade = colour
         if callable(colour):
             shade = lambda i, j: colour(source[min(i, len(source) - 1)] / max(1, n - 1), j / sides)
@@ -337,6 +337,25 @@ class Model:
         def is_inside(numbers, centre, radii):
             return all(sum(((p - c) / r) ** 2 for p, c, r in zip(back @ self.points[n], centre, radii)) < .86 for n in numbers)
         self.faces[first:] = [face for face in self.faces[first:] if not any(is_inside(face[0], *ball) for ball in balls)]
+
+    def drop_unseen(self):
+        """Drops the faces that are seen from nowhere: those in the ground, or inside other parts."""
+        corners = lambda numbers: [(numbers[0], *pair) for pair in zip(numbers[1:], numbers[2:])]
+        solid = [face for face in self.faces if face[3] == 'toy' and face[2][3] == 1]
+        tree = BVHTree.FromPolygons(self.points, [three for face in solid for three in corners(face[0])])
+        spread = {steps: [(.02 + .94 * i / steps, .02 + .94 * j / steps) for i in range(steps + 1) for j in range(steps + 1 - i)]
+                  for steps in (3, 6)}
+
+        def is_seen(three):
+            a, b, c = (self.points[n] for n in three)
+            normal, is_large = geometry.normal(a, b, c), geometry.area_tri(a, b, c) > 1
+            turn = Vector((0, 0, 1)).rotation_difference(normal)
+            rays = [turn @ ray for ray in _all_round]
+            places = (a + (b - a) * u + (c - a) * v + normal * .01 for u, v in spread[6 if is_large else 3])
+            return any(tree.ray_cast(place, ray)[0] is None for place in places for ray in rays)
+        unseen = {id(face) for face in solid if not any(map(is_seen, corners(face[0])))}
+        self.faces = [face for face in self.faces if id(face) not in unseen]
+        return self
 
     def triangles(self):
         return sum(len(f[0]) - 2 for f in self.faces)
@@ -398,6 +417,8 @@ class Model:
 
 _rays = [Vector((math.sqrt((i + .5) / 28) * math.cos(i * 2.39996), math.sqrt((i + .5) / 28) * math.sin(i * 2.39996),
                  math.sqrt(1 - (i + .5) / 28))) for i in range(28)]
+_all_round = [Vector((math.sqrt(1 - z * z) * math.cos(i * 2.39996), math.sqrt(1 - z * z) * math.sin(i * 2.39996), z))
+              for i in range(150) for z in [1 - (i + .5) / 150]]
 
 
 def bake_occlusion(model, places, corners, reach):

@@ -189,11 +189,13 @@ def cap(m, world, number, near=True):
         cushion(m, (0, 0, 0), 17.5, 4, *world.land, number, near, .06, (*world.stem.rock, world.haze))
 
 
-def beside(world, number, near=False):
-    """What grows there."""
+def beside(world, number, near=()):
+    """What grows there, round at those places."""
     def draw(m):
         for i, (x, y) in enumerate(() if world.roof else ((-13.5, 6), (13, -7))):
-            world.plant(m, (x, y, 3), 10, (x * .02, y * .02), i + number, near)
+            if world.plant is corals and (number, i) == (1, 0):
+                continue                                        # the grove has its arms there
+            world.plant(m, (x, y, 3), 10, (x * .02, y * .02), i + number, i in near)
     return draw
 
 
@@ -201,7 +203,10 @@ def giant(world, number):
     def build():
         m = Model()
         cap(m, world, number)
-        beside(world, number, number > 0 and world.plant in (toadstools, corals))(m)  # in a grove nobody notices their corners
+        # Each round begins close beside the first plant of the first, and the second of the next. Two of its groves are dear:
+        # cherries leave room for no more, but corals and toadstools are seen to have corners there.
+        always = (0, 1) if number > 0 and world.plant in (toadstools, corals) else ()
+        beside(world, number, always or (() if number > 0 and world.plant is cherry else (number,)))(m)
         with m.at(T(0, 0, 3.8)):
             world.giants[number](m)
         return m
@@ -217,6 +222,11 @@ def giant_far(world, number):
         return m if world.roof else m.add(planted(world, alone(beside(world, number)), 0, 90)())
     plain = hasattr(world.giants[number], 'share_from_afar')
     return simplified(giant(world, number), .22, 340) if world.roof and not plain else build
+
+
+def solid(build):
+    """The same without what nobody sees of it."""
+    return lambda: build().drop_unseen()
 
 
 def stem(world, step=1, low=False):
@@ -292,7 +302,7 @@ def start(world):
         lagoon(m, (0, 44, .3), 8.5, 33, world.shore)
         for i in range(10):
             s = i % 2 * 2 - 1
-            world.plant(m, (s * (13 + i % 3 * 1.5), 14 + 8.4 * i, -.6), 10.5 + i % 3, (s * .2, 0), i // 2 + i % 2, i > 4)
+            world.plant(m, (s * (13 + i % 3 * 1.5), 14 + 8.4 * i, -.6), 10.5 + i % 3, (s * .2, 0), i // 2 + i % 2, 'close' if i > 6 and world.plant in (corals, L.cactus) else i > 4)
         return m
     return build
 
@@ -349,11 +359,11 @@ def planted(world, build, share, triangles):
 MODELS = {}
 for name, world in WORLDS.items():
     height, landmark = ISLET_HEIGHTS.get(name, 34), world.calm or world.giants[0]
-    made = {'stem': (stem(world), 0), 'start': (start(world), 4), 'finish': (finish(world, True), 6),
+    made = {'stem': (stem(world), 0), 'start': (solid(start(world)), 4), 'finish': (solid(finish(world, True)), 6),
             'finish_far': (finish(world, False), 0), 'stem_far': (stem(world, 2), 0), 'stem_distant': (stem(world, 4), 0)}
     made |= {f'stem_low{ending}': (stem(world, step, True), 0) for ending, step in (('', 1), ('_far', 2), ('_distant', 4))}
     for number in range(3):
-        made[f'giant_{number + 1}'] = giant(world, number), 4
+        made[f'giant_{number + 1}'] = solid(giant(world, number)), 4
         made[f'giant_{number + 1}_far'] = giant_far(world, number), 0
     made |= {'islet_1': (islet(world, 0), 0), 'islet_1_far': (planted(world, islet(world, 0, False), .5, 300), 0),
              'islet_2': (with_landmark(islet(world, 1), world.neighbour or landmark, height, 300), 0),
