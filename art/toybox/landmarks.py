@@ -498,10 +498,10 @@ def coral_tree(colour):
                     (4.8, 1.6, .6, 8.8))
             stations, sides, caps = (8, 10, 3) if near == 'close' else (3, 4, 1) if not near else (4, 6, 2)
             if near is True and m.is_close:
-                stations, sides, caps = (7, 8, 3) if h > 16 else (6, 7, 2)
+                stations, sides, caps = (8, 8, 2) if h >= 14 else (6, 7, 2)
             for z, x, y, top in arms if near else arms[:3]:
                 is_trunk = z == 0                               # the others start inside it
-                m.tube([(0, 0, z), (x * .8, y * .8, z + (top - z) * .35), (x, y, top)], [.9, .8, .7] if is_trunk else [.68, .68, .6], colour,
+                m.tube([(0, 0, z), (x * .8, y * .8, z + (top - z) * .35), (x, y, top)], [.9, .8, .7] if is_trunk else [.45, .68, .6], colour,
                        n=2 if is_trunk else stations, sides=sides, caps=(0, caps) if near else caps, gloss=.2)
     return plant
 

@@ -193,8 +193,8 @@ def beside(world, number, near=()):
     """What grows there, round at those places."""
     def draw(m):
         for i, (x, y) in enumerate(() if world.roof else ((-13.5, 6), (13, -7))):
-            if world.plant is corals and (number, i) == (1, 0):
-                continue                                        # the grove has its arms there
+            if world.plant is corals and number + i < 2:
+                continue                                        # octopus and grove have their arms there
             world.plant(m, (x, y, 3), 10, (x * .02, y * .02), i + number, i in near)
     return draw
 
@@ -219,7 +219,8 @@ def giant_far(world, number):
         m = Model()
         cap(m, world, number, False)
         m.add(from_afar(world.giants[number], .26, 230)(), T(0, 0, 3.8))
-        return m if world.roof else m.add(planted(world, alone(beside(world, number)), 0, 90)())
+        plants = alone(beside(world, number))
+        return m.add(planted(world, plants, 0, 90)()) if plants().faces else m
     plain = hasattr(world.giants[number], 'share_from_afar')
     return simplified(giant(world, number), .22, 340) if world.roof and not plain else build
 
@@ -301,8 +302,10 @@ def start(world):
                         crisp=True, facet=True, gloss=.05)
         lagoon(m, (0, 44, .3), 8.5, 33, world.shore)
         for i in range(10):
+            if world.plant is corals and i in (7, 8):
+                continue                                        # two giants stand there, who have arms too
             s = i % 2 * 2 - 1
-            world.plant(m, (s * (13 + i % 3 * 1.5), 14 + 8.4 * i, -.6), 10.5 + i % 3, (s * .2, 0), i // 2 + i % 2, 'close' if i > 6 and world.plant in (corals, L.cactus) else i > 4)
+            world.plant(m, (s * (13 + i % 3 * 1.5), 14 + 8.4 * i, -.6), 10.5 + i % 3, (s * .2, 0), i // 2 + i % 2, 'close' if i > 5 and world.plant in (corals, L.cactus) else i > 4)
         return m
     return build
 

@@ -349,12 +349,12 @@ def octopus():
                     out * 14.2 + Vector((0, 0, 2.2 + 2 * lift)),
                     out * 15.8 + side * 1.2 + Vector((0, 0, 5.4 + 4 * lift)),
                     out * 14.8 + side * 2.6 + Vector((0, 0, 8 + 5 * lift))]
-            m.tube(line, [2.6, 2.1, 1.6, 1.1, .5], skin, n=10, sides=7, caps=1, gloss=.45)
+            m.tube(line, [2.6, 2.1, 1.6, 1.1, .5], skin, n=11, sides=8, caps=(0, 1), gloss=.45)
     for s in (-1, 1):
-        dome(m, (3.0 * s, 6.6, 14.2), (1.9, 1.0, 2.5), 'white', 18, 3, gloss=.5)
-        dome(m, (2.8 * s, 7.45, 14.0), (1.15, .55, 1.7), 'ink', 14, 3, gloss=.4)
-        dome(m, (2.8 * s - .45, 7.9, 14.8), (.45, .45, .45), 'white', 8, 2, glow=1)
-        dome(m, (5.2 * s, 5.9, 11.0), (1.1, .5, .7), 'blush', 9, 2, gloss=.3)
+        dome(m, (3.0 * s, 6.6, 14.2), (1.9, 1.0, 2.5), 'white', 20, 4, gloss=.5)
+        dome(m, (2.8 * s, 7.45, 14.0), (1.15, .55, 1.7), 'ink', 16, 3, gloss=.4)
+        dome(m, (2.8 * s - .45, 7.9, 14.8), (.45, .45, .45), 'white', 10, 2, glow=1)
+        dome(m, (5.2 * s, 5.9, 11.0), (1.1, .5, .7), 'blush', 12, 2, gloss=.3)
     m.sweep([(1.7 * math.sin(a), 7.15, 10.9 - 1.3 * math.cos(a)) for a in (.35 * i for i in range(-4, 5))], .34, 'ink',
             sides=5, caps=1)
     with m.at(T(1.6, 0, 21.7) @ R('Y', 12)):
