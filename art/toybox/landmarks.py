@@ -131,8 +131,9 @@ def clock_tower(m):
 def blimp(colour, band):
     def draw(m):
         with m.at(R('Y', 90)):
-            m.ball((0, 0, 0), (5.4, 5.4, 13), lambda i, j: band if i in (3, 6) else colour, segs=12, rings=10, crisp=True,
-                   gloss=.5, glow=.15)
+            fine = 2 if m.is_close else 1
+            m.ball((0, 0, 0), (5.4, 5.4, 13), lambda i, j: band if i // fine in (3, 6) else colour, segs=8 + 4 * fine, rings=10 * fine,
+                   crisp=True, gloss=.5, glow=.15)
         m.ball((-11.5, 0, 0), (2.6, .4, 5), band, segs=6, rings=4)
         m.ball((-11.5, 0, 0), (2.6, 5, .4), band, segs=6, rings=4)
         box(m, (0, 0, -7), (6, 2.6, 2.4), 'white', glow=.3)
@@ -181,9 +182,10 @@ def log_house(roof, logs=('wood', '#C47E3E')):
 
 # ------------------------------------------------------------------- blossom, pirates, canyon, treasure
 def sky_lantern(m):
-    m.ball((0, 0, 0), (5, 5, 4.4), lambda i, j: ('#FF4A3D', '#FF7448')[j % 2], segs=14, rings=6, crisp=True, glow=.55)
+    m.ball((0, 0, 0), (5, 5, 4.4), lambda i, j: ('#FF4A3D', '#FF7448')[j % 2], segs=14, rings=12 if m.is_close else 6, crisp=True,
+           glow=.55)
     for z in (-4.6, 3.8):
-        m.lathe([(0, z), (2.2, z), (2.2, z + .8), (0, z + .8)], 'gold', segs=8, glow=.3)
+        m.lathe([(0, z), (2.2, z), (2.2, z + .8), (0, z + .8)], 'gold', segs=16 if m.is_close else 8, glow=.3)
     m.sweep([(0, 0, -4.6), (0, 0, -7), (0, 0, -10)], [.15, .4, .8], 'sun', sides=5, caps=1, glow=.4)
 
 
@@ -307,7 +309,7 @@ def cupcake(m):
 
 @plain_from_afar
 def doughnut(m):
-    segs, sides = (18, 6) if m.is_far else (24, 12)
+    segs, sides = (18, 6) if m.is_far else (32, 12)
     with m.at(R('X', -62)):
         m.torus(6, 3.2, lambda i, j: '#FF6FB5' if j < sides // 2 else '#F2B36B', segs=segs, sides=sides, crisp=True, gloss=.5)
         for i in range(10):

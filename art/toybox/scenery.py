@@ -128,7 +128,7 @@ cherry = crown_tree(('#FF9CC8', '#FFB9D8', '#FF86BB'), 'white')
 maple = crown_tree(('#F2701D', '#FF9A2E', '#E24B2B', '#FFC23A'))
 jungle = crown_tree(('#1FA855', '#3CC24E', '#128A52'), 'coral')
 toadstools = mixed(*(L.glow_cap(c) for c in ('#35E8E0', '#FF5CC8', '#B6F24A')))
-corals = mixed(*(L.coral_tree(c) for c in ('#FF6F91', '#FFB13A', '#B58CFF')))
+corals = mixed(*(L.coral_tree(c) for c in ('#FF6F91', '#FFB13A', '#B58CFF', '#FF6F91')))
 far = lambda build, matrix=S(1): L.whole(Model.far(build, .6, 1.3), matrix)
 
 WORLDS = dict(
@@ -193,8 +193,8 @@ def beside(world, number, near=()):
     """What grows there, round at those places."""
     def draw(m):
         for i, (x, y) in enumerate(() if world.roof else ((-13.5, 6), (13, -7))):
-            if world.plant is corals and number + i < 2:
-                continue                                        # octopus and grove have their arms there
+            if world.plant is corals and number + i < 2 or world.plant is cherry and number == i == 1:
+                continue                                        # octopus and groves spread there
             world.plant(m, (x, y, 3), 10, (x * .02, y * .02), i + number, i in near)
     return draw
 
@@ -203,10 +203,8 @@ def giant(world, number):
     def build():
         m = Model()
         cap(m, world, number)
-        # Each round begins close beside the first plant of the first, and the second of the next. Two of its groves are dear:
-        # cherries leave room for no more, but corals and toadstools are seen to have corners there.
-        always = (0, 1) if number > 0 and world.plant in (toadstools, corals) else ()
-        beside(world, number, always or (() if number > 0 and world.plant is cherry else (number,)))(m)
+        # Each round begins close beside the first plant of the first, and the second of the next.
+        beside(world, number, (0, 1) if number > 0 and world.plant in (toadstools, corals) else (number,))(m)
         with m.at(T(0, 0, 3.8)):
             world.giants[number](m)
         return m
@@ -373,7 +371,7 @@ for name, world in WORLDS.items():
              'islet_2_far': (with_landmark(planted(world, islet(world, 1, False), .5, 200), landmark, height, 150), 0)}
     for kind in ('drifter', 'boat'):
         if getattr(world, kind):
-            made[kind] = alone(getattr(world, kind)), 0
+            made[kind] = solid(alone(getattr(world, kind))), 0
             made[f'{kind}_far'] = from_afar(getattr(world, kind), .1, 250 if kind == 'drifter' else 145), 0
     for kind in [kind[:-4] for kind in made if kind.startswith(('giant', 'islet')) and kind.endswith('_far')]:
         # with less, firs lose their green, pagodas their golden eaves, octopuses arms, cabins and lighthouses parts

@@ -156,6 +156,9 @@ def ship(m, hull, band, sail, stripe, k=1.0):
     """A fat toy ship's hull along Y with a mast and a bellied square sail."""
     stations = ((-9.4, 1.2, 3.6, 8.2), (-7.6, 2.8, 1.2, 6.2), (-4, 3.7, 0, 4.9), (0, 3.9, 0, 4.5), (4, 3.5, 0, 4.9),
                 (7.6, 2.2, 1.0, 6.3), (9.6, .5, 3.6, 8.6))
+    if m.is_close:
+        keys = [Vector(station) for station in stations]
+        stations = [(y, w, max(0, low), high) for y, w, low, high in (through_points(keys, i / 12) for i in range(13))]
     rows = [[(-w, y, high), (-w * 1.05, y, high * .7 + low * .3), (-w * .75, y, low * .8 + high * .15), (0, y, low),
              (w * .75, y, low * .8 + high * .15),
              (w * 1.05, y, high * .7 + low * .3), (w, y, high)] for y, w, low, high in stations]
