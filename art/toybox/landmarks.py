@@ -181,12 +181,14 @@ def log_house(roof, logs=('wood', '#C47E3E')):
 
 
 # ------------------------------------------------------------------- blossom, pirates, canyon, treasure
+@plain_from_afar
 def sky_lantern(m):
-    m.ball((0, 0, 0), (5, 5, 4.4), lambda i, j: ('#FF4A3D', '#FF7448')[j % 2], segs=14, rings=12 if m.is_close else 6, crisp=True,
-           glow=.55)
-    for z in (-4.6, 3.8):
-        m.lathe([(0, z), (2.2, z), (2.2, z + .8), (0, z + .8)], 'gold', segs=16 if m.is_close else 8, glow=.3)
-    m.sweep([(0, 0, -4.6), (0, 0, -7), (0, 0, -10)], [.15, .4, .8], 'sun', sides=5, caps=1, glow=.4)
+    segs, rings, sides, caps = (14, 6, 4, 1) if m.is_far else (28, 12, 10, 3)
+    body = [(5 * math.cos(a), 4.4 * math.sin(a)) for a in (math.radians(134 * i / rings - 67) for i in range(rings + 1))]
+    m.lathe(body, lambda i, j: ('#FF4A3D', '#FF7448')[j * 14 // segs % 2], segs=segs, crisp=True, glow=.55)
+    for profile in ([(0, -4.6), (2.2, -4.6), (2.2, -3.8)], [(2.2, 3.8), (2.2, 4.6), (0, 4.6)]):
+        m.lathe(profile, 'gold', segs=2 * sides, glow=.3)
+    m.sweep([(0, 0, -4.6), (0, 0, -10)], [.15, .8], 'sun', sides=sides, caps=caps, glow=.4)
 
 
 def skull_rock(m):
