@@ -192,19 +192,33 @@ def sky_lantern(m):
 
 
 def skull_rock(m):
-    bone = '#F4EBD8'
+    bone, close = '#F4EBD8', m.is_close
+
+    def bulge(at, size, colour, near, far, **k):
+        """Half a ball close by; where edges collapse, a whole one keeps its shape better."""
+        if close:
+            worlds.dome(m, (at[0], at[1] - .2 * size[1], at[2]), (size[0], 1.2 * size[1], size[2]), colour, *near, **k)
+        else:
+            m.ball(at, size, colour, segs=far[0], rings=far[1], **k)
     with m.tint(rise(0, 22, .3, .05)):
-        m.ball((0, 0, 13), (12, 11, 10.5), bone, segs=28, rings=14, gloss=.1)
-        box(m, (0, 3, -1), (13, 13, 8), bone, power=4)
+        if close:                                               # up into the scarf
+            with m.at(T(0, 0, 13) @ S(12, 11, 10.5)):
+                m.lathe([(0, -1), *((math.cos(a), math.sin(a)) for a in (math.radians(12 * i - 72) for i in range(9)))], bone, segs=28, gloss=.1)
+        else:
+            m.ball((0, 0, 13), (12, 11, 10.5), bone, segs=28, rings=14, gloss=.1)
+        worlds.block(m, (0, 3, -1), (13, 13, 8), bone, power=4, segs=24 if close else 12, rings=8 if close else 4)
     for s in (-1, 1):
-        m.ball((4.8 * s, 9, 12), (3.2, 1.8, 3.6), 'ink', segs=16, rings=10)
-        m.ball((4.8 * s, 10.6, 12), .9, 'sun', segs=10, rings=7, glow=1)
-    m.ball((0, 9.4, 7.4), (1.2, 1, 1.6), 'ink', segs=10, rings=8)
+        bulge((4.8 * s, 9, 12), (3.2, 1.8, 3.6), 'ink', (32, 3), (16, 10))
+        bulge((4.8 * s, 10.6, 12), (.9, .9, .9), 'sun', (18, 2), (10, 7), glow=1)
+    bulge((0, 9.4, 7.4), (1.2, 1, 1.6), 'ink', (18, 3), (10, 8))
     for x in (-3, 0, 3):
-        m.sweep([(x, 9.5, .5), (x, 9.5, 4)], .3, 'ink', sides=4, caps=1)
-    m.lathe([(12.2, 16), (12, 17.6), (10.8, 20.1), (8.6, 22.3), (5.2, 23.9), (0, 24.6)], 'coral', segs=28, gloss=.2)
+        m.sweep([(x, 9.5, .5), (x, 9.5, 4)], .3, 'ink', sides=6 if close else 4, caps=1)
+    scarf = [(12.2, 16), (12, 17.6), (10.8, 20.1), (8.6, 22.3), (5.2, 23.9), (0, 24.6)]
+    if close:
+        scarf = [(10.2, 16.3), (12.2, 16), (12.1, 17.3), (11.4, 19.1), (10.2, 20.9), (8.4, 22.45), (5.9, 23.7), (3, 24.4), (0, 24.6)]
+    m.lathe(scarf, 'coral', segs=36 if close else 28, gloss=.2)
     for z in (-3, 2):
-        m.ball((14, -1, 16 + z * .6), (3.2, 1, 1.5), 'coral', segs=12, rings=8)
+        m.ball((14, -1, 16 + z * .6), (3.2, 1, 1.5), 'coral', segs=14 if close else 12, rings=8)
 
 
 def fort(m):
