@@ -239,11 +239,12 @@ def fort(m):
 
 @plain_from_afar
 def flying_ship(m):
-    segs, rings = (12, 6) if m.is_far else (24, 12)
+    segs, rings = (12, 6) if m.is_far else (36, 12) if m.is_close else (24, 12)
     with m.at(T(0, 0, -9) @ R('Z', 70) @ S(.8)):
         m.add(worlds.plain_pirate_ship() if m.is_far else worlds.pirate_ship())
-        m.ball((0, 0, 25), (7.4, 13, 6.6), lambda i, j: ('coral', 'cream')[j * 12 // segs % 2], segs=segs, rings=rings, crisp=True,
-               gloss=.3)
+        with m.at(T(0, 0, 25) @ S(7.4, 13, 6.6)):               # rings lie closer where it bends more
+            m.lathe([(math.cos(a), math.sin(a)) for a in (math.atan(.66 * math.tan(math.pi * (i / rings - .5))) for i in range(rings + 1))],
+                    lambda i, j: ('coral', 'cream')[j * 12 // segs % 2], segs=segs, crisp=True, gloss=.3)
 
 
 def cactus(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):

@@ -147,11 +147,11 @@ WORLDS = dict(
                L.sky_lantern, haze='#FFE0EA'),
     pirate=World(('#F2DCA4', '#B99C68'), ('#4FA66A', '#2C6E58'), palm, cliff('#7F86B4', '#5E6498'),
                  (L.skull_rock, L.whole(worlds.pirate_ship, T(0, 0, -1) @ R('Z', 35) @ R('X', 8) @ S(1.45)), L.fort),
-                 L.flying_ship, far(worlds.pirate_ship, S(.7)), haze='#58A9AC'),
+                 L.flying_ship, L.whole(worlds.plain_pirate_ship, S(.7)), haze='#58A9AC'),
     canyon=World(('#F7C57E', '#DE9450'), ('#F09A55', '#C4512F'), L.cactus, cliff('#F08A4E', '#D9582F', thin=8),
                  (L.bandit_cactus, L.rock_arch, L.water_tank), L.balloon('mint', 'cream', 'coral', 'cream'), haze='#FDE6BE'),
     treasure=World(('#7A5A8E', '#FF8A2A'), ('#5B4070', '#3A2850'), shard, cliff('#6A4580', '#46305E', glow=.3),
-                   (L.volcano, L.plain_from_afar(L.hoard, .5), L.crystals(('ruby', 'gem', 'gold'), .6)), None, far(worlds.pirate_ship, S(.6)), haze='#E0603F',
+                   (L.volcano, L.plain_from_afar(L.hoard, .5), L.crystals(('ruby', 'gem', 'gold'), .6)), None, L.whole(worlds.plain_pirate_ship, S(.6)), haze='#E0603F',
                    calm=lambda m: L.volcano(m, False)),
     candy=World(('#FFF0D8', '#F2B36B'), ('#FFA9D6', '#8A4A32'), lollipop,
                 column(lambda i, j: ('white', '#FF4F8B')[j // 2 % 2], ('#FFD9A0', '#F2B36B'), 5, count=14, twist=1, gloss=.5),
@@ -375,7 +375,7 @@ for name, world in WORLDS.items():
             made[f'{kind}_far'] = from_afar(getattr(world, kind), .1, 250 if kind == 'drifter' else 145), 0
     for kind in [kind[:-4] for kind in made if kind.startswith(('giant', 'islet')) and kind.endswith('_far')]:
         # with less, firs lose their green, pagodas their golden eaves, octopuses arms, cabins and lighthouses parts
-        shares = {'asia giant_1': 1, 'asia islet_2': 1, 'timber islet_2': 1, 'beach giant_1': 1, 'beach islet_2': 1, 'octopus giant_1': .75, 'octopus islet_2': .75}
+        shares = {'asia giant_1': 1, 'asia islet_2': 1, 'timber islet_2': 1, 'beach giant_1': 1, 'beach islet_2': 1, 'octopus giant_1': .75, 'pirate giant_2': .65, 'octopus islet_2': .75}
         share = 1 if name == 'winter' else shares.get(f'{name} {kind}', .55)
         made[f'{kind}_distant'] = simplified(made[f'{kind}_far'][0], share, 170, False), 0
     MODELS.update({f'world_{name}_{kind}': job for kind, job in made.items()})

@@ -154,16 +154,15 @@ def dome(m, at, size, colour, segs, rings, **k):
 
 def ship(m, hull, band, sail, stripe, k=1.0):
     """A fat toy ship's hull along Y with a mast and a bellied square sail."""
-    stations = ((-9.4, 1.2, 3.6, 8.2), (-7.6, 2.8, 1.2, 6.2), (-4, 3.7, 0, 4.9), (0, 3.9, 0, 4.5), (4, 3.5, 0, 4.9),
-                (7.6, 2.2, 1.0, 6.3), (9.6, .5, 3.6, 8.6))
-    if m.is_close:
-        keys = [Vector(station) for station in stations]
-        stations = [(y, w, max(0, low), high) for y, w, low, high in (through_points(keys, i / 12) for i in range(13))]
-    rows = [[(-w, y, high), (-w * 1.05, y, high * .7 + low * .3), (-w * .75, y, low * .8 + high * .15), (0, y, low),
-             (w * .75, y, low * .8 + high * .15),
-             (w * 1.05, y, high * .7 + low * .3), (w, y, high)] for y, w, low, high in stations]
+    smooth = lambda keys, n: [through_points([Vector(key) for key in keys], i / n) for i in range(n + 1)] if m.is_close else keys
+    keel = .45 if m.is_close else 0                             # bent upwards
+    stations = smooth(((-9.4, 1.2, 3.6, 8.2), (-7.6, 2.8, 1.2, 6.2), (-4, 3.7, keel, 4.9), (0, 3.9, 0, 4.5), (4, 3.5, keel, 4.9),
+                       (7.6, 2.2, 1.0, 6.3), (9.6, .5, 3.6, 8.6)), 17)
+    rows = [[(-w, y, high), *smooth(((-w * 1.05, y, high * .7 + low * .3), (-w * .75, y, low * .8 + high * .15), (0, y, low),
+                                     (w * .75, y, low * .8 + high * .15), (w * 1.05, y, high * .7 + low * .3)), 8),
+             (w, y, high)] for y, w, low, high in stations]
     with m.tint(rise(0, 9, .3, .05)):
-        m.patch([[(0, -9.7, 6.0)], *rows, [(0, 9.9, 6.4)]], lambda i, j: band if j in (0, 5) else hull, flip=True,
+        m.patch([[(0, -9.7, 6.0)], *rows, [(0, 9.9, 6.4)]], lambda i, j: band if j in (0, len(rows[0]) - 2) else hull, flip=True,
                 crisp=True, gloss=.3)
         m.patch([[(-w * .97, y, high - .7), (w * .97, y, high - .7)] for y, w, low, high in stations], '#F0BE7C',
                 gloss=.1)
@@ -199,16 +198,18 @@ def pirate_ship():
     m = Model()
     ship(m, '#8C5A3C', 'sun', '#2F2B55', '#3B3670')
     block(m, (0, -7.05, 4.6), (5.6, 5.7, 4.6), '#A56A45')
-    block(m, (0, -6.9, 9.0), (6.2, 6.1, .8), 'sun')
-    for x in (-1.5, 0, 1.5):
-        m.ball((x, -9.92, 7.0), (.55, .14, .75), '#FFE08A', segs=9, rings=6, glow=.9)
+    block(m, (0, -6.9, 9.0), (6.2, 6.1, .8), 'sun', rings=4)
+    with m.at(R('Z', 180)):
+        for x in (-1.5, 0, 1.5):
+            dome(m, (x, 9.88, 7.0), (.55, .18, .75), '#FFE08A', 14, 2, glow=.9)
     for s in (-1, 1):
         for y in (-2, 1, 4):
-            m.ball((4.1 * s - .03 * y * y * s, y, 2.9), (.24, .62, .62), 'ink', segs=8, rings=4, gloss=.4)
-    dome(m, (0, 2.95, 12.8), (1.75, .49, 1.6), 'white', 18, 4, gloss=.2, glow=.2)
-    dome(m, (0, 2.9, 11.3), (1.0, .46, .75), 'white', 14, 3, gloss=.2, glow=.2)
+            with m.at(T(4.0 * s - .03 * y * y * s, y, 2.9) @ R('Z', -90 * s)):
+                dome(m, (0, 0, 0), (.62, .34, .62), 'ink', 14, 2, gloss=.4)
+    dome(m, (0, 2.95, 12.8), (1.75, .49, 1.6), 'white', 18, 3, gloss=.2, glow=.2)
+    dome(m, (0, 2.9, 11.3), (1.0, .46, .75), 'white', 14, 2, gloss=.2, glow=.2)
     for s in (-1, 1):
-        m.ball((.68 * s, 3.40, 12.7), (.44, .14, .52), 'ink', segs=9, rings=6)
+        dome(m, (.68 * s, 3.40, 12.7), (.44, .14, .52), 'ink', 14, 2)
         m.sweep([(2.3 * s, 2.75, 10.2), (-2.3 * s, 2.75, 9.0)], .22, 'white', sides=6, caps=2, glow=.2)
     m.sweep([(0, 9.2, 7.6), (0, 13.4, 10.0)], [.34, .16], 'wood', sides=7, caps=1)
     return m
