@@ -56,24 +56,30 @@ def spark():
 
 def splash():
     """A crown of water round somebody who falls in, radius 1.6: a wall that leans outwards, its edge hung between fingers
-    that end in drops. Low in front (+Y), where the face is. The game raises it and lets it sink."""
+    that end in drops. Low in front (+Y), where the face is, and only wavy. The game raises it and lets it sink."""
     m, n, rng = Model(), 9, random.Random(2)
     across = (-1, -.84, -.66, -.48, -.31, -.15, 0, .15, .31, .48, .66, .84)    # of half the way to the next finger: closer where it rises
     tall = [rng.uniform(.82, 1.12) for _ in range(n)]
 
+    def height(a):
+        return 1 - .84 * max(0, math.sin(a)) ** .7
+
+    def finger(j, u):
+        return (1 - abs(u)) ** 1.8 if height(TAU * j / n) >= .5 else (1 + math.cos(math.pi * u)) / 4
+
     def place(a, q, thick=0.0):
         """The point at the height q of the wall in the direction a, or so far inside it."""
-        low = 1 - .84 * max(0, math.sin(a)) ** .7
+        low = height(a)
         r = 1.6 * (1 + (.10 * q + .34 * abs(q) ** 3) * low) - thick
         return Vector((r * math.cos(a), r * math.sin(a), 1.9 * q * low))
-    columns = [(TAU * (j + u / 2) / n, .46 + .54 * (1 - abs(u)) ** 1.8 * tall[j]) for j in range(n) for u in across]
+    columns = [(TAU * (j + u / 2) / n, .46 + .54 * finger(j, u) * tall[j]) for j in range(n) for u in across]
     wall = [(-.12, 0, '#37CDF6'), (.22, 0, '#45D3F8'), (.5, 0, '#86E9FF'), (.74, 0, '#BDF4FF'), (.92, 0, '#EDFCFF'), (1, .03, 'white'),
             (.93, .1, '#EDFCFF'), (.6, .13, '#A4EEFF'), (-.12, .16, '#37CDF6')]
     m.patch([[place(a, t * top if t > 0 else t, thick) for a, top in columns] for t, thick, _ in wall], lambda i, j: wall[i][2],
             close=True, gloss=.35, glow=.4)
     for j in range(n):
         a, top = TAU * j / n, .46 + .54 * tall[j]
-        w = 1 - .84 * max(0, math.sin(a)) ** .7
+        w = height(a)
         if w < .5:
             continue
         tip, out = place(a, top), Vector((math.cos(a), math.sin(a), 0))
