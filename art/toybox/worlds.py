@@ -12,15 +12,15 @@ from .pickups import emblem, star_points, upright
 
 
 # ------------------------------------------------------------------- trees: (model, place, height, lean, seed, near)
-def crown_tree(colours, flowers=None):
-    """A bent trunk under a heap of soft balls: cherry, autumn and forest trees."""
+def crown_tree(colours, flowers=None, tall=(16, 8)):
+    """A bent trunk under a heap of soft balls: cherry, autumn and forest trees. tall: columns and rows of each ball, when tall and close."""
     def plant(m, at=(0, 0, 0), h=9.0, lean=(.1, 0), seed=0, near=True):
         rng, a, first = random.Random(seed), Vector(at), len(m.faces)
         top = a + Vector((lean[0] * h * .45, lean[1] * h * .45, h * .55))
         m.tube([a, a + Vector((0, 0, h * .25)), top], [.060 * h, .042 * h, .036 * h], 'wood_deep', n=5 if near else 2,
                sides=7 if near else 4, caps=0, gloss=.05)
         balls, heap = 5 if near else 3, []
-        segs, rings = (6, 4) if not near else (18, 10) if near == 'close' else (16, 8) if h > 20 else (14, 6)
+        segs, rings = (6, 4) if not near else (18, 10) if near == 'close' else (tall if m.is_close else (16, 8)) if h > 20 else (14, 6)
         for i in range(balls):
             d = TAU * i / max(1, balls - 1) + rng.uniform(-.3, .3)
             q, z = (.0, .32) if i == balls - 1 else (.20, .12 + .05 * (i % 2))
