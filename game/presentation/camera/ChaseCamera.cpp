@@ -141,7 +141,8 @@ void ChaseCamera::Apply(bool beforeUpdate) {
         if (before.time < 0) before = latest;
     }
     if (_chaseSession.IsActive()) {
-        if (!beforeUpdate || !_chaseHandedOver) _chaseOverride.Write(lens, beforeUpdate ? latest.pose : Shown(), shake);
+        if (!beforeUpdate || !_chaseHandedOver)
+            _chaseOverride.Write(lens, beforeUpdate ? latest.pose : WithRider(Shown()), shake);
     } else if (!beforeUpdate && _chaseSession.IsBlendingOut(Time::Now())) {
         _chaseOverride.Write(lens, Blended(live, _chaseSession.BlendOutWeight(Time::Now())), shake);
     }
@@ -153,6 +154,16 @@ ChasePose ChaseCamera::Shown() const {
     const float part = way > 0 ? Clamp01(float(1 - behind / way)) : 1;
     return {Lerp(before.pose.position, latest.pose.position, part),
             Slerp(before.pose.rotation, latest.pose.rotation, part)};
+}
+
+// He may swing from wall to wall faster than the camera follows.
+ChasePose ChaseCamera::WithRider(const ChasePose& pose) {
+    constexpr float BackRate = 5;  // per second
+    const Ref<SceneObject> figure = rig.Watched().Figure();
+    if (!figure) return pose;
+    const float width = Tan(rig.camera->fieldOfView * 0.5f * DegreesToRadians) * rig.camera->Aspect();
+    turned = ChaseCameraRig::TurnAfterRider(pose, figure->Position(), width, turned * Exp(-BackRate * Time::Delta()));
+    return {pose.position, pose.rotation * Quaternion::Euler(0, turned, 0)};
 }
 
 ChasePose ChaseCamera::Blended(const ChasePose& live, float weight) const {
@@ -169,6 +180,7 @@ void ChaseCamera::Step(float deltaTime, const ChasePose& live) {
     ChasePose next;
     switch (_chaseSession.Advance(hasInput, _chaseHandedOver, deltaTime, Time::Now())) {
         case ChaseSessionStep::Inactive:
+            turned = 0;
             if (wasActive) blendFrom = liveBefore.Inverse() * latest.pose;
             latest.pose = _chaseSession.IsBlendingOut(Time::Now())
                               ? Blended(live, _chaseSession.BlendOutWeight(Time::Now()))
@@ -192,6 +204,7 @@ void ChaseCamera::Step(float deltaTime, const ChasePose& live) {
             _chaseCollisionPull.Release();
             next = _chaseRig.Step(input, ChaseConfig(), deltaTime, cameraTimeScale);
             before.time = -1;
+            turned = 0;
             break;
         case ChaseSessionStep::Continue: next = _chaseRig.Step(input, ChaseConfig(), deltaTime, cameraTimeScale); break;
     }

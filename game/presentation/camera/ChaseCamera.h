@@ -80,6 +80,7 @@ private:
     ChaseInput AirInput(engine::Vector3 anchor, float yaw) const;
     engine::Pose BodyAnchor() const;  // in the air, while the rig is elsewhere
     ChasePose Shown() const;
+    ChasePose WithRider(const ChasePose& pose);  // whole in the picture
     ChasePose Blended(const ChasePose& live, float weight) const;
 
     CameraController& rig;
@@ -96,6 +97,7 @@ private:
         double time = -1;  // on the physics clock; -1: there was none
     };
     Moment before, latest;  // what was to be seen after the last two steps
+    float turned = 0;       // after the rider, in degrees
     ChasePose liveBefore;   // the rig's own pose at the latest
     ChasePose blendFrom;    // seen from the rig's own pose, with which it moves on
 };

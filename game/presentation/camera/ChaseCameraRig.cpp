@@ -33,6 +33,21 @@ Vector3 ChaseCameraRig::CappedViewUp(Vector3 forward, Vector3 orbitedUp, float m
     return Quaternion::AngleAxis(tilt, forward) * level.Normalized();
 }
 
+float ChaseCameraRig::TurnAfterRider(const ChasePose& camera, Vector3 rider, float width, float turned) {
+    constexpr float Near = 2, Ring = 0.95f;  // metres: nobody nearer is seen whole; half a ring's width
+    constexpr float LargestRing = 0.45f;     // part of half the picture
+    constexpr float Soft = 4, Most = 15;     // degrees
+    const Vector3 seen = camera.LocalPoint(rider);
+    const float depth = Max(seen.z, Near), side = Atan2(width, 1) * RadiansToDegrees;
+    const float aside = Atan2(seen.x, depth) * RadiansToDegrees;
+    const float free = side - Min(Atan2(Ring, depth) * RadiansToDegrees, LargestRing * side);
+    const auto atLeast = [](float turn, float least) {  // begins softly
+        const float near = Max(1 - Abs(turn - least) / Soft, 0.0f);
+        return Max(turn, least) + near * near * Soft / 4;
+    };
+    return Clamp(-atLeast(-atLeast(turned, aside - free), -aside - free), -Most, Most);
+}
+
 ChaseCameraRig::Target ChaseCameraRig::SlideTarget(const ChaseInput& input, const Config& config, float rollDeg) {
     const bool isLikeUsual = input.IsDownwardTube && config.DownwardChase;
     const Vector3 preset = isLikeUsual ? input.NormalPresetPosition : input.PresetPosition;

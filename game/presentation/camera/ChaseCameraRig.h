@@ -60,6 +60,9 @@ public:
     static engine::Vector3 RiderCenteringOffset(const ChaseInput& input, const Config& config, const Target& target);
     // The camera's up: as it is in orbit, but leaning no further from the frame's than it may.
     static engine::Vector3 CappedViewUp(engine::Vector3 forward, engine::Vector3 orbitedUp, float maxTilt);
+    // Degrees to the right, from these on, by which the camera must turn lest the picture's side cuts the rider; `width`:
+    // of half the picture, a metre before the eye.
+    static float TurnAfterRider(const ChasePose& camera, engine::Vector3 rider, float width, float turned);
     static float RollTarget(const ChaseInput& input);
     static float ClampFramePitch(float degrees);
     static engine::Quaternion Frame(float pitch, float yaw) { return engine::Quaternion::Euler(pitch, yaw, 0); }

@@ -2,7 +2,9 @@
 
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/CharacterBody.h"
+#include "game/race/riders/HumanoidController.h"
 
 namespace flumeway {
 
@@ -16,6 +18,11 @@ Ref<SceneObject> WatchedRider::Visual() const {
     if (!characterController) return nullptr;
     const Ref<SceneObject> visual = characterController->CharVisualContainer;
     return visual ? visual : characterController->charRigidContainer;
+}
+
+Ref<SceneObject> WatchedRider::Figure() const {
+    const Ref<CharVisualController> look = characterController ? characterController->charVisualController : nullptr;
+    return look && look->humanoidController ? Ref<SceneObject>(&look->humanoidController->Owner()) : Visual();
 }
 
 float WatchedRider::DiveIntensity() const {

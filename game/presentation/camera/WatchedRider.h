@@ -15,6 +15,7 @@ struct WatchedRider {
     bool HasBody() const;
     engine::SceneObject& Body() const;                // as the race world moves it
     engine::Ref<engine::SceneObject> Visual() const;  // what is seen of him
+    engine::Ref<engine::SceneObject> Figure() const;  // the same, also while it settles elsewhere
     float DiveIntensity() const;                      // 0 to 1
 };
 

@@ -78,6 +78,20 @@ TEST(ChaseCameraRigTest, TurnsWithTheRiderAndTheFlight) {
     EXPECT_TRUE(bank(220));
 }
 
+TEST(ChaseCameraRigTest, KeepsWhoeverSwingsAsideWholeInThePicture) {
+    constexpr float Width = 0.4f, Ring = 0.85f;  // half the picture's, a metre before the eye; half the ring's
+    const ChasePose camera{{3, 4, 5}, Quaternion::Euler(20, 70, 10)};
+    EXPECT_FLOAT_EQ(ChaseCameraRig::TurnAfterRider(camera, camera.Point({0.5f, -2, 7}), Width, 0), 0) << "no need";
+    for (const float aside : {-3.0f, -2.2f, 2.2f, 3.0f})
+        for (const float turned : {-5.0f, 0.0f, 5.0f}) {
+            const Vector3 rider = camera.Point({aside, -2, 7});
+            const float turn = ChaseCameraRig::TurnAfterRider(camera, rider, Width, turned);
+            const ChasePose after{camera.position, camera.rotation * Quaternion::Euler(0, turn, 0)};
+            const Vector3 seen = after.LocalPoint(rider);
+            EXPECT_LE(Abs(seen.x) + Ring, seen.z * Width) << aside << " m aside, turned by " << turned;
+        }
+}
+
 TEST(CameraFrustumTest, SeesWhatACameraThereWouldSee) {
     const ChasePose pose{{3, 5, 7}, Quaternion::Euler(20, 40, 0)};
     const auto planes = CameraFrustum::CalculatePlanes(Matrix4::Perspective(60, 0.5f, 0.3f, 100), pose);
