@@ -120,13 +120,13 @@ def lighthouse_from_afar():
 def pool():
     """Round pool with a fat striped rim. `Water` lies .9 above the ground (u = 0 in the middle, 1 at the rim), `Ropes`
     and `Target` float on it."""
-    m, water, ropes, target, segs, r = Model(), Model(), Model(), Model(), 48, 14.0
+    m, water, ropes, target, segs, r = Model(), Model(), Model(), Model(), 72, 14.0
     with m.tint(rise(-.5, 1.4, .25, .05)):
-        m.lathe([(r + 1.5, -.5), (r + 1.58, .35), (r + 1.40, .95), (r + .95, 1.32), (r + .45, 1.32), (r + .08, .98),
-                 (r, .4)], lambda i, j: ('coral', 'white')[(j // 4) % 2], segs=segs, crisp=True, gloss=.45)
+        m.lathe([(r + 1.5, -.5), (r + 1.58, .35), (r + 1.49, .83), (r + 1.25, 1.17), (r + .92, 1.34), (r + .53, 1.34),
+                 (r + .22, 1.15), (r + .05, .83), (r, .4)], lambda i, j: ('coral', 'white')[(j // 6) % 2], segs=segs, crisp=True, gloss=.45)
     rows = [[(q * r * 1.01 * math.cos(TAU * j / segs), q * r * 1.01 * math.sin(TAU * j / segs),
-              0) for j in range(segs)] for q in (1, .66, .33)]
-    water.patch([*rows, [(0, 0, 0)]], 'flow', close=True, uv=lambda i, j: ((1, .66, .33, 0)[i], j / segs),
+              0) for j in range(segs)] for q in (1, .5)]
+    water.patch([*rows, [(0, 0, 0)]], 'flow', close=True, uv=lambda i, j: ((1, .5, 0)[i], j / segs),
                 material='pool')
     turns = [(math.cos(q), math.sin(q)) for q in (rad(22.5 * i - 90) for i in range(9))]  # as much at each corner
     profile = [(.28 * .28 * c / math.hypot(.28 * c, .62 * s), .62 * .62 * s / math.hypot(.28 * c, .62 * s)) for c, s in turns]
