@@ -159,10 +159,12 @@ ChasePose ChaseCamera::Shown() const {
 // He may swing from wall to wall faster than the camera follows.
 ChasePose ChaseCamera::WithRider(const ChasePose& pose) {
     constexpr float BackRate = 5;  // per second
-    const Ref<SceneObject> figure = rig.Watched().Figure();
-    if (!figure) return pose;
-    const float width = Tan(rig.camera->fieldOfView * 0.5f * DegreesToRadians) * rig.camera->Aspect();
-    turned = ChaseCameraRig::TurnAfterRider(pose, figure->Position(), width, turned * Exp(-BackRate * Time::Delta()));
+    turned *= Exp(-BackRate * Time::Delta());
+    const WatchedRider& watched = rig.Watched();
+    if (watched.IsComplete() && watched.characterController->IsOnTube()) {
+        const float width = Tan(rig.camera->fieldOfView * 0.5f * DegreesToRadians) * rig.camera->Aspect();
+        turned = ChaseCameraRig::TurnAfterRider(pose, watched.Figure()->Position(), width, turned);
+    }
     return {pose.position, pose.rotation * Quaternion::Euler(0, turned, 0)};
 }
 
