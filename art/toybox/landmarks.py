@@ -175,8 +175,8 @@ def log_house(roof, logs=('wood', '#C47E3E')):
         for y in (-9.6, 9.6):
             m.sweep([(-13, y, 8.6), (2.4, y, 22.2)], .8, 'cream', sides=4, caps=1)
             m.sweep([(13, y, 8.6), (-2.4, y, 22.2)], .8, 'cream', sides=4, caps=1)
-        box(m, (0, 8.2, 0), (4.6, 1.4, 7.4), '#6B3A24')
-        m.ball((0, 7.5, 13.4), (2, .5, 2), '#FFE08A', segs=8, rings=8, glow=.9)
+        box(m, (0, 8.6, 0), (4.6, 1.4, 7.4), '#6B3A24')
+        worlds.dome(m, (0, 7.4, 13.4), (2, .6, 2), '#FFE08A', 24, 2, glow=.9)
     return draw
 
 
@@ -252,20 +252,23 @@ def cactus(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
         sides = 20 if near == 'close' else 10 if near else 5
         ribs = lambda t, q: ('#3FB85C', '#2C9A55')[round(q * sides) * 10 // sides % 2]
         m.sweep([(0, 0, 0), (0, 0, 7.6)], 1.25, ribs, sides=sides, caps=4 if near == 'close' else 2 if near else 1, crisp=True, gloss=.15)
+        elbow = ((1.7, .2), (2.65, 1.15)) if near == 'close' else ((2.3, .4),)
         for s, z in ((-1, 2.8), (1, 3.9)):
-            m.tube([(0, 0, z), (2.3 * s, 0, z + .4), (2.7 * s, 0, z + 2.8)], .8, '#3FB85C', n=7 if near == 'close' else 5 if near else 3,
-                   sides=12 if near == 'close' else 7 if near else 4, caps=3 if near == 'close' else 2 if near else 1, gloss=.15)
+            m.tube([(0, 0, z), *((x * s, 0, z + up) for x, up in elbow), (2.7 * s, 0, z + 2.8)], .8, '#3FB85C',
+                   n=(12 if h > 20 else 8) if near == 'close' else 5 if near else 3, sides=12 if near == 'close' else 7 if near else 4,
+                   caps=3 if near == 'close' else 2 if near else 1, gloss=.15)
 
 
 def bandit_cactus(m):
     """With a sombrero and a moustache."""
-    cactus(m, h=30, near=not m.is_far)
+    cactus(m, h=30, near='close' if m.is_close else not m.is_far)
     with m.at(T(0, 0, 26.5) @ R('Y', 8)):
         m.lathe([(0, 0), (8, -.2), (11, 1.6), (8, .8), (4, 1.2), (3.4, 2.6), (2.2, 7), (0, 7.8)],
-                lambda i, j: 'coral' if i in (1, 4) else 'sun', segs=14, crisp=True)
+                lambda i, j: 'coral' if i in (1, 4) else 'sun', segs=32 if m.is_close else 14, crisp=True)
+    eye, moustache = (dict(segs=12, rings=7), dict(n=8, sides=8, caps=2)) if m.is_close else (dict(segs=7, rings=4), dict(n=4, sides=5, caps=1))
     for s in (-1, 1):
-        m.ball((1.6 * s, 3.8, 23.4), (.7, .5, 1), 'ink', segs=7, rings=4)
-        m.tube([(0, 4.3, 21), (2.2 * s, 4.1, 20), (4.2 * s, 3.4, 21.2)], [.7, .9, .2], 'hair_black', n=4, sides=5, caps=1)
+        m.ball((1.6 * s, 3.8, 23.4), (.7, .5, 1), 'ink', **eye)
+        m.tube([(0, 4.3, 21), (2.2 * s, 4.1, 20), (4.2 * s, 3.4, 21.2)], [.7, .9, .2], 'hair_black', **moustache)
 
 
 def rock_arch(m):
@@ -276,13 +279,14 @@ def rock_arch(m):
 
 
 def water_tank(m):
+    segs = 28 if m.is_close else 14
     for x in (-1, 1):
         for y in (-1, 1):
             m.sweep([(7 * x, 7 * y, -1), (5 * x, 5 * y, 14)], .8, 'wood_deep', sides=5, caps=0)
         m.sweep([(6.8 * x, 6.8, 1), (-5.2 * x, 5.2, 12)], .5, 'wood', sides=4, caps=0)
     m.lathe([(0, 13), (8, 13), (8.5, 15), (8.6, 16), (8.6, 21), (8.5, 22), (8, 24)],
-            lambda i, j: '#5A4A6A' if i in (2, 4) else ('wood', '#C47E3E')[j % 2], segs=14, crisp=True)
-    m.lathe([(0, 23.6), (10, 23.6), (0, 30)], 'mint', segs=14)
+            lambda i, j: '#5A4A6A' if i in (2, 4) else ('wood', '#C47E3E')[j * 14 // segs % 2], segs=segs, crisp=True)
+    m.lathe([(0, 23.6), (10, 23.6), (0, 30)], 'mint', segs=segs)
     with m.at(T(0, 8.5, 18.5) @ upright(True)):
         emblem(m, star_points(3.2, .55, 6), 0, .6, 'gold', 'gold_deep')
 
@@ -296,22 +300,28 @@ def volcano(m, is_awake=True):
         if run < 9:
             with m.at(R('Z', 360 * j / segs)):
                 line = [(6.6, 0, 24), (7.3, .3, 20), (9.5, -.4, 13), (12.9, .5, 6), (16, 0, .5)][:run + 2]
-                m.sweep(line, 1.3, '#FF7A1A', sides=4, caps=1, glow=1)
-    m.ball((0, 0, 23.6), (6.2, 6.2, 2.4), '#FFB01F', segs=10, rings=4, glow=1)
+                if m.is_close:                                  # ends in a fat drop
+                    m.tube([(6, 0, 23), *line[1:]], [1.5] * (run + 1) + [2], '#FF7A1A', n=4 * run + 5, sides=8, caps=3, glow=1)
+                else:
+                    m.sweep(line, 1.3, '#FF7A1A', sides=4, caps=1, glow=1)
+    brim = [(7.6, 23.9), (7, 24.8), (4.6, 25.7)] if m.is_close else [(7.2, 24.6)]
+    m.lathe([(6, 23.2), (7.5, 23.2), *brim, (0, 26)], '#FFB01F', segs=28 if m.is_close else 12, glow=1)
     for x, z, r in ((-2, 29, 1.7), (3, 32, 1.3), (-.5, 35, 1)) if is_awake else ():
-        m.ball((x, 0, z), r, '#FFD23A', segs=10, rings=6, glow=1)
+        m.ball((x, 0, z), r, '#FFD23A', segs=16 if m.is_close else 10, rings=10 if m.is_close else 6, glow=1)
 
 
 def hoard(m):
     """An open chest on a heap of gold."""
     chest = pickups.chest()
-    m.ball((0, 0, 0), (15, 14, 4), 'gold', segs=28, rings=6, gloss=.8, glow=.45)
+    with m.at(S(15, 14, 4)):
+        m.lathe([(1, 0), (.87, .5), (.5, .87), (0, 1)], 'gold', segs=28, gloss=.8, glow=.45)
     with m.at(T(0, -1, 2) @ S(13)):
         m.add(chest['Base'])
         m.add(chest['Lid'][0], T(0, 0, -.06) @ T(*chest['Lid'][1]) @ R('X', 62))
     for i in range(7):
         with m.at(T(12 * math.cos(i * .55 - .1), 11 * math.sin(i * .55 - .1), 4) @ R('Z', i * 40) @ R('X', 60)):
-            m.lathe([(0, -.35), (2.3, -.25), (2.3, .25), (1.6, .35), (1.5, .2), (0, .2)], 'gold_pale', segs=16, gloss=.8, glow=.6)
+            m.lathe([(0, -.35), (2.3, -.25), (2.3, .25), (1.6, .35), (1.5, .2), (0, .2)], 'gold_pale', segs=24 if m.is_close else 16,
+                    gloss=.8, glow=.6)
 
 
 # ------------------------------------------------------------------- sweets and woods
@@ -319,8 +329,13 @@ def cupcake(m):
     m.lathe([(8.6, -1), (12, 10)], lambda i, j: ('#7FE3D0', '#4FC9BE')[j % 2], segs=20, crisp=True, facet=True)
     for r, z in ((9.6, 11.4), (6.8, 15.8), (3.6, 19.8)):
         with m.at(T(0, 0, z)):
-            m.torus(r, 3.3, '#FFF3DC' if z == 15.8 else '#FF9CCB', segs=22, sides=10, gloss=.35)
-    m.ball((0, 0, 24.4), 3.4, 'ruby', segs=10, rings=6, gloss=.9)
+            colour = '#FFF3DC' if z == 15.8 else '#FF9CCB'
+            if m.is_close:                                      # only what one sees of each ring
+                m.lathe([(r + 3.3 * math.cos(a), 3.3 * math.sin(a)) for a in (math.radians(-75 + 24 * i) for i in range(8))], colour,
+                        segs=36, gloss=.35)
+            else:
+                m.torus(r, 3.3, colour, segs=22, sides=10, gloss=.35)
+    m.ball((0, 0, 24.4), 3.4, 'ruby', segs=20 if m.is_close else 10, rings=12 if m.is_close else 6, gloss=.9)
     face(m, (0, 10.8, 5.8), 1.5)
 
 
@@ -356,8 +371,11 @@ def tree_house(m):
 
 def stump_with_axe(m):
     m.lathe([(14, -1), (11.6, 3), (11, 10)], lambda i, j: ('#8A5230', '#74422A')[j % 2], segs=14, crisp=True, facet=True, gloss=.03)
-    m.lathe([(r, 10) for r in (11, 10, 7.6, 6.8, 4.2, 3.4, 0)], lambda i, j: ('#D9A060', '#F7D59A')[i % 2], segs=14,
-            crisp=True)
+    segs, wood = 28 if m.is_close else 14, lambda i, j: ('#D9A060', '#F7D59A')[i % 2]
+    edge = [(11 * q * math.cos(a), 11 * q * math.sin(a), 10)    # its corners are the bark's
+            for a, q in ((TAU * j / segs, math.cos(math.pi / 14) if j * 14 % segs else 1) for j in range(segs))]
+    rings = [[(r * math.cos(TAU * j / segs), r * math.sin(TAU * j / segs), 10) for j in range(segs)] for r in (10, 7.6, 6.8, 4.2, 3.4)]
+    m.patch([edge, *rings, [(0, 0, 10)]], wood, close=True, crisp=True)
     with m.at(T(-3, 0, 12) @ R('Y', -32)):
         m.sweep([(-3, 0, 2), (19, 0, 2)], 1.1, '#F0BE7C', sides=6, caps=1)
         box(m, (0, 0, -1), (5.6, 2.6, 6.4), 'coral', gloss=.6)
