@@ -375,7 +375,7 @@ def slide_lip():
 def rim_flags():
     """A feather flag outside each rim: what passes close by makes the speed felt. Origin: the track's spline."""
     m = Model()
-    shares = [(1 - math.cos(math.pi * i / 8)) / 2 for i in range(9)]  # of the cloth's height: closer where it is round
+    shares = [(1 - math.cos(math.pi * i / 16)) / 2 for i in range(17)]  # of the cloth's height: closer where it is round
     for s, colour in ((-1, 'berry'), (1, 'mint')):
         def mast(t):
             return (HALF + .22 + .55 * t ** 3) * s, 0, RIM - .5 + 3.9 * t
