@@ -259,7 +259,7 @@ def finish(world, near):
         with m.at(T(0, 47, 3) @ R('Z', 180)):                    # follows the outline of the giant's land, whose rock it hides
             cushion(m, (0, 0, 0), 19.8, 15, *world.land, 0, near, .06)
         spots = ((-25, -12, 4), (24, -13, 4), (-14, -22, 3.4), (14, -22, 3.4), (-29, 2, 4), (29, 2, 4), (-45, 8, 3.4), (45, 8, 3.4),
-                 (-14, 29, 9), (14, 29, 9), (-30, 52, 4), (30, 52, 4))
+                 (-13, 31.2, 9.6), (14, 29, 9), (-30, 52, 4), (30, 52, 4))
         for i, at in enumerate(spots):
             height = rng.uniform(11, 15) * (.7 if i in (2, 3) else 1)  # who dives comes past the first four, and over two
             world.plant(m, at, height, (math.copysign(rng.uniform(.1, .3), at[0]), -.1), i,
