@@ -303,7 +303,8 @@ def start(world):
             if world.plant is corals and i in (7, 8):
                 continue                                        # two giants stand there, who have arms too
             s = i % 2 * 2 - 1
-            world.plant(m, (s * (13 + i % 3 * 1.5), 14 + 8.4 * i, -.6), 10.5 + i % 3, (s * .2, 0), i // 2 + i % 2, 'close' if i > 5 and world.plant in (corals, L.cactus) else i > 4)
+            is_close = i > 5 and world.plant in (corals, L.cactus) or i == 7 and world.plant is lollipop  # to where rounds begin
+            world.plant(m, (s * (13 + i % 3 * 1.5), 14 + 8.4 * i, -.6), 10.5 + i % 3, (s * .2, 0), i // 2 + i % 2, 'close' if is_close else i > 4)
         return m
     return build
 
