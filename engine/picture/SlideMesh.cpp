@@ -59,7 +59,7 @@ float OpenAt(const std::vector<ProfilePoint>& profile, size_t index, float reach
 // Some of the points of each part, its ends among them. Walls stay whole as long as one could see through the joint
 // with a finer one.
 std::vector<ProfilePoint> Sparse(const std::vector<ProfilePoint>& profile, SlideDetail detail) {
-    const bool isDistant = detail == SlideDetail::Distant;
+    const bool isDistant = detail >= SlideDetail::Distant;
     std::vector<ProfilePoint> kept;
     size_t start = 0;
     for (size_t i = 0; i < profile.size(); ++i) {
@@ -235,7 +235,8 @@ std::vector<Vector2> Straightened(std::span<const Vector2> section, float slack)
 }
 
 struct RingGaps {  // between two rings that stay
-    float metres, degrees, bend;
+    float metres, degrees, bend, size = 0.01f;
+    float aside = Infinity;  // metres from the straight stretch between them to the slide
 };
 
 // In the tightest bends rings so near to each other would cross at a rim or below the floor.
@@ -249,8 +250,9 @@ bool AreCrossed(const SlideRing& ring, const SlideRing& next) {
 void ThinOut(std::vector<SlideRing>& rings, const RingGaps& most) {
     const float turn = Cos(most.degrees * DegreesToRadians);
     const auto turns = [&](const SlideRing& a, const SlideRing& b) {
+        const float aside = Distance(Cross(a.right, a.up), Cross(b.right, b.up)) * (b.distance - a.distance) / 8;
         return Dot(a.right, b.right) < turn || Dot(a.up, b.up) < turn || Abs(a.bend - b.bend) > most.bend ||
-               Abs(a.size - b.size) > 0.01f;
+               Abs(a.size - b.size) > most.size || aside > most.aside;
     };
     size_t kept = 0;
     for (size_t i = 1; i < rings.size(); ++i) {
@@ -291,13 +293,16 @@ void StretchTo(const Bounds& box, MeshData& data) {
 }
 
 void SetFarSlide(Mesh& mesh, Mesh& coarser, SlideDetail detail, const Bounds& box) {
-    const float from = detail == SlideDetail::Far ? 50 : 175;  // metres, where the picture is twice as high
+    constexpr float starts[] = {0, 50, 175, 600};  // metres, where the picture is twice as high
+    const float from = starts[int(detail)];
     const float half = box.extents.Length();
     mesh.SetFar(&coarser, half / (from + half * 0.7f));  // from the nearest end on, not from the middle
 }
 
 void ThinOut(std::vector<SlideRing>& rings, SlideDetail detail) {
-    constexpr RingGaps most[] = {{4, 3, 0.12f}, {12, 8, 0.3f}, {30, 20, 0.6f}};
+    // Seen along a slide, even a slight turn looks like a sharp corner: how far it lies aside is what counts.
+    constexpr RingGaps most[] = {
+        {4, 3, 0.12f}, {12, 8, 0.3f, 0.15f, 0.07f}, {30, 20, 0.6f, 0.3f, 0.15f}, {30, 20, 0.6f, 0.3f, 1}};
     ThinOut(rings, most[int(detail)]);
 }
 
@@ -317,11 +322,11 @@ void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> 
 void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
                      MeshData& into) {
     if (rings.size() < 2 || section.size() < 3) return;
-    const std::vector<Vector2> wall = Every(look.detail == SlideDetail::Distant ? 4 : 1, section);  // that is drawn
+    const std::vector<Vector2> wall = Every(look.detail >= SlideDetail::Distant ? 4 : 1, section);  // that is drawn
     section = wall;
     std::vector<float> ways(section.size());
     for (size_t i = 1; i < section.size(); ++i) ways[i] = ways[i - 1] + Distance(section[i], section[i - 1]);
-    const float lift = look.waterLift * (look.detail == SlideDetail::Distant ? 4 : 1);
+    const float lift = look.waterLift * (look.detail >= SlideDetail::Distant ? 4 : 1);
     const std::vector<Vector2> normals = NormalsOf(section);
     const auto at = [&](float share) {  // -1 to 1 from rim to rim
         const float way = (Clamp(share, -1.0f, 1.0f) * 0.5f + 0.5f) * ways.back();
@@ -334,7 +339,7 @@ void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> 
     std::vector<ProfilePoint> profile;
     const bool isNear = look.detail == SlideDetail::Near;
     const float end = isNear ? 1.0f : 0.95f;  // of solid water: where its foam ends
-    for (int i = 0; i <= look.waterColumns; i += look.detail == SlideDetail::Distant ? 3 : 1)
+    for (int i = 0; i <= look.waterColumns; i += look.detail >= SlideDetail::Distant ? 3 : 1)
         profile.push_back({{}, {}, Clamp(float(i) / float(look.waterColumns) * 2 - 1, -end, end), 0.5f});
     const size_t before = into.vertices.size();
     AddRings(rings, profile, look.tint, into,
@@ -383,7 +388,7 @@ void BuildSlideCover(std::vector<SlideRing> rings, std::span<const Vector2> sect
 
 void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
                       MeshData& into) {
-    if (rings.size() < 2 || section.size() < 3 || look.detail == SlideDetail::Distant) return;
+    if (rings.size() < 2 || section.size() < 3 || look.detail >= SlideDetail::Distant) return;
     const std::vector<Vector2> points = Every(2, section);
     section = points;
     // Over the band's edge and back: sunk into the wall at both ends, with its own corners for hard edges.

@@ -25,7 +25,7 @@ struct SlideRing {
 // the right, 1.5 at most. Slides of their own have 0.
 inline uint8_t AlphaOfWeb(float aside) { return uint8_t(Clamp(RoundToInt(aside * 80), -127, 127) + 127); }
 
-enum class SlideDetail { Near, Far, Distant };  // for up to 70 and 250 metres, and beyond
+enum class SlideDetail { Near, Far, Distant, Remote };  // for up to 70, 250 and 850 metres, and beyond
 
 struct SlideLook {
     float lip = 0.26f;        // radius

@@ -169,7 +169,8 @@ void MakeMeshes(const SlideRecipe& recipe, const std::string& name, SharedSlideM
     const MeshData& whole = made.mesh->Data();
     if (isSurface && (!recipe.isDrawn || recipe.options.caps || whole.indices.size() < 6)) return;
     Mesh* finer = made.mesh.Get();
-    for (const SlideDetail detail : {SlideDetail::Far, SlideDetail::Distant}) {
+    for (const SlideDetail detail : {SlideDetail::Far, SlideDetail::Distant, SlideDetail::Remote}) {
+        if (isSurface && detail == SlideDetail::Remote) break;  // it would be no coarser
         MeshData coarse;
         if (isSurface) FillSparseSurface(whole, recipe.section.Count(), detail, coarse);
         else FillForm(recipe, curve, rings, detail, coarse);
