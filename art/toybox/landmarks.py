@@ -107,15 +107,17 @@ def spire(m):
 
 
 def big_wheel(m):
-    ring = [(14 * math.cos(TAU * j / 24), 0, 17 + 14 * math.sin(TAU * j / 24)) for j in range(25)]
-    m.sweep(ring, .8, 'berry', sides=8, caps=0, gloss=.4)
-    for i, point in enumerate(ring[:24:3]):
-        m.sweep([(0, 0, 17), point], .36, 'white', sides=4, caps=0)
-        m.ball((point[0], 1, point[2] - 1.4), (2.3, 2, 2.1), ('sun', 'sky', 'mint', 'coral')[i % 4], segs=12, rings=6,
-               gloss=.5)
+    pieces, sides, segs, rings = (40, 6, 16, 5) if m.is_close else (24, 8, 12, 6)
+    ring = [(14 * math.cos(TAU * j / pieces), 0, 17 + 14 * math.sin(TAU * j / pieces)) for j in range(pieces + 1)]
+    m.sweep(ring, .8, 'berry', sides=sides, caps=0, gloss=.4)
+    for i, (x, _, z) in enumerate(ring[:-1:pieces // 8]):
+        m.sweep([(0, 0, 17), (x, 0, z)], .36, 'white', sides=4, caps=0)
+        with m.at(T(x, 1, z - 1.4) @ R('X', -90)):              # roundest from the front
+            m.ball((0, 0, 0), (2.3, 2.1, 2), ('sun', 'sky', 'mint', 'coral')[i % 4], segs=segs, rings=rings, gloss=.5)
     for s in (-1, 1):
         m.sweep([(7 * s, -1.5, 0), (0, -1, 17)], .9, 'white', sides=5, caps=0)
-    m.ball((0, 0, 17), 2.2, 'sun', segs=12, rings=7, glow=.3)
+    with m.at(T(0, 0, 17) @ R('X', -90)):
+        m.ball((0, 0, 0), 2.2, 'sun', segs=segs, rings=rings, glow=.3)
 
 
 def clock_tower(m):
@@ -124,8 +126,9 @@ def clock_tower(m):
         m.lathe([(13.5, 0), (13.5, 1), (5, 7), (0, 16)], 'mint', segs=4, facet=True, gloss=.4)
     for turn in range(0, 360, 90):
         with m.at(R('Z', turn)):
-            m.ball((0, 8.3, 10), (6, .8, 6), 'white', segs=8, rings=10, glow=.4)
-            m.sweep([(0, 9.2, 14.2), (0, 9.2, 10), (-3, 9.2, 8.8)], .45, 'ink', sides=4, caps=0)
+            with m.at(T(0, 7.4, 10) @ R('X', -90)):             # out of the wall, which bulges
+                m.lathe([(6, 0), (5.9, 1.4), (0, 1.7)], 'white', segs=32, glow=.4)
+            m.sweep([(0, 9.2, 14.2), (0, 9.2, 10), (-3, 9.2, 8.8)], .45, 'ink', sides=4, caps=1 if m.is_close else 0)
 
 
 def blimp(colour, band):
@@ -134,8 +137,9 @@ def blimp(colour, band):
             fine = 2 if m.is_close else 1
             m.ball((0, 0, 0), (5.4, 5.4, 13), lambda i, j: band if i // fine in (3, 6) else colour, segs=8 + 4 * fine, rings=10 * fine,
                    crisp=True, gloss=.5, glow=.15)
-        m.ball((-11.5, 0, 0), (2.6, .4, 5), band, segs=6, rings=4)
-        m.ball((-11.5, 0, 0), (2.6, 5, .4), band, segs=6, rings=4)
+        for turn in (0, 90):
+            with m.at(T(-11.5, 0, 0) @ R('X', turn)):
+                m.ball((0, 0, 0), (2.6, 5, .4), band, segs=16 if m.is_close else 8, rings=2, outline=True)
         box(m, (0, 0, -7), (6, 2.6, 2.4), 'white', glow=.3)
     return draw
 
