@@ -397,10 +397,13 @@ def slide_island(main, stripe, turns):
     def build(near=True):
         m, r, top = Model(), 28, 47
         cushion(m, (0, 0, 0), r, 4.5, 'sand', 'sand_wet', 5, near)
+        hill = len(m.faces)
         cushion(m, (0, 0, 3), 17, 14, 'grass', 'grass_deep', 6, near, .07)
         cushion(m, (0, 0, 14), 11.5, 17, 'grass', 'grass_deep', 7, near, .07)
         cushion(m, (0, 0, 28), 7, 13, 'grass', 'grass_deep', 8, near, .07)
-        count = round(turns * (24 if near else 7 if near is None else 15))
+        if near:                                                # with more than 3000 triangles it would show much later
+            m.drop_inside(hill, [((0, 0, z), (r, r, h)) for z, r, h in ((2, 24, 6), (11, 14.5, 16), (26, 8.6, 11.5))])
+        count = round(turns * (23 if near else 7 if near is None else 15))
 
         def place(t):
             a, reach = TAU * turns * t, 12 + 15 * t ** 1.4 + 14 * max(0, t - .88) / .12 - 8.5 * max(0, 1 - t / .08)
@@ -418,7 +421,7 @@ def slide_island(main, stripe, turns):
             wall = min(1, t / .04)                              # rises from the platform
             rows.append([place(t) + side * x + Vector((0, 0, z * wall + x * .12 if z > .2 else z + x * .12)) for x, z in section])
         m.patch(rows, lambda i, j: colours[j], close=True, crisp=True, flip=True, gloss=.4, rim=.2)
-        for k in range(2, round(turns * 4), 1 if near else 4 if near is None else 2):
+        for k in range(2, round(turns * 4), 4 if near is None else 2):
             p = place(k / (turns * 4))
             m.sweep([(p.x, p.y, 0), (p.x, p.y, p.z - .5)], .55, 'white', sides=6 if near else 3, caps=0)
         m.lathe([(5, top - 9), (5.4, top - 3.5), (6.8, top - 2.4), (6.8, top - 1.8), (0, top - 1.7)],
@@ -426,8 +429,13 @@ def slide_island(main, stripe, turns):
         m.lathe([(6.6, top + 4.2), (3.5, top + 6.4), (0, top + 8.4)], lambda i, j: (stripe, 'white')[j % 2],
                 segs=12 if near else 8, crisp=True, gloss=.2)
         m.sweep([(0, 0, top - 2), (0, 0, top + 8)], .4, 'white', sides=5, caps=0)
-        for i, a in enumerate((.5, 1.9, 3.4)):
-            palm(m, (22 * math.cos(a), 22 * math.sin(a), 4), 11, (.3 * math.cos(a), .3 * math.sin(a)), i, near)
+
+        def palms():
+            grown = Model()
+            for i, a in enumerate((.5, 1.9, 3.4)):
+                palm(grown, (22 * math.cos(a), 22 * math.sin(a), 4), 11, (.3 * math.cos(a), .3 * math.sin(a)), i, near)
+            return grown
+        m.add(Model.far(palms, .6, 1)() if near else palms())
         shallows(m, r, 25, 5, segs=40 if near else 12 if near is None else 20)
         return m
     return build

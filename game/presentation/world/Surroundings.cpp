@@ -24,8 +24,8 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(Giant, top, stem, lowStem)
-FIELDS(Surroundings, giants, giantsEvery, highestStem, drifters, driftersEvery, clouds, islands, islandCount, boats,
-       boatCount)
+FIELDS(Surroundings, giants, giantsEvery, highestStem, drifters, driftersEvery, clouds, islands, islandCount,
+       islandDetail, boats, boatCount)
 FIELDS(SurroundingsPresenter)
 
 namespace {
@@ -281,9 +281,11 @@ void Surroundings::Put(Placement& placement) {
     SceneObject& made = Copy(*placement.thing, placement.place, Quaternion::Euler(0, placement.yaw, 0), things.Get());
     placement.made = &made;
     made.SetLocalScale(Vector3(1, placement.stretch, 1) * placement.size);
+    const bool isIsland = std::ranges::find(islands, placement.thing) != islands.end();
+    const float detail = !placement.farOrder ? NearDetail : isIsland ? islandDetail : FarDetail;
     for (const Ref<MeshRenderer>& renderer : made.FindAllBelow<MeshRenderer>()) {
         // Being stretched brings no more to see.
-        renderer->detail = (placement.farOrder ? FarDetail : NearDetail) / Max(placement.stretch * 0.75f, 1.0f);
+        renderer->detail = detail / Max(placement.stretch * 0.75f, 1.0f);
         renderer->sortingOrder = placement.farOrder.value_or(0);
     }
 }

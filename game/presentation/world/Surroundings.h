@@ -39,6 +39,7 @@ public:
     std::vector<Template> clouds;
     std::vector<Template> islands;
     int islandCount = 50;
+    float islandDetail = 0.3f;  // higher: their round forms show from further off
     std::vector<Template> boats;
     int boatCount = 16;
 
