@@ -27,6 +27,7 @@ constexpr float DividerTop = 0.16f, DividerFoot = 0.55f;  // half its thickness
 constexpr float DividerRim = 0.99f;                       // its `uv.x` at the top
 constexpr float NoseRadius = 0.38f, NoseLength = 1.05f;   // of the egg that the wall begins with
 constexpr int NoseSteps = 6;
+constexpr float BandHalf = 0.4f, BandLift = 0.04f;  // where colours change
 
 float HeightOn(const std::vector<Vector2>& points, float x) {
     size_t i = 1;
@@ -51,6 +52,7 @@ public:
                 KeepOutermostRims(lane, whole);
                 AppendOwnPart(lane, whole, {0, int(whole.indices.size())}, data);
                 AppendDividerSides(lane, data);
+                if (submesh != 0 && look.detail != SlideDetail::Distant) AppendBand(lane, data);
             }
             for (size_t lane = 1; submesh == 0 && lane < shape.lanes.size(); ++lane) AppendCrest(lane, data);
             data.submeshes.push_back({first, int(data.indices.size()) - first});
@@ -129,12 +131,14 @@ private:
         return way;
     }
 
+    SlideRing RingAt(size_t lane, float z, float size = 1) const {
+        const Vector3 up = Vector3(0, 1, LaneLines::JunctionGrade).Normalized();
+        return {{Middle(lane, z), -z * LaneLines::JunctionGrade, z}, Vector3::Right(), up, z, size};
+    }
+
     // All lie across z, so that two lanes are each other's mirror images and their walls meet exactly.
     std::vector<SlideRing> Rings(size_t lane, bool isTucked = true) const {
-        const Vector3 up = Vector3(0, 1, LaneLines::JunctionGrade).Normalized();
-        const auto ringAt = [&](float z, float size) {
-            return SlideRing{{Middle(lane, z), -z * LaneLines::JunctionGrade, z}, Vector3::Right(), up, z, size};
-        };
+        const auto ringAt = [&](float z, float size) { return RingAt(lane, z, size); };
         const int steps = CeilToInt(shape.length / JunctionRingSpacing[size_t(look.detail)]);
         std::vector<SlideRing> rings;
         if (isTucked) rings.push_back(ringAt(-JunctionTuck, 1.01f));
@@ -192,6 +196,32 @@ private:
             for (size_t k = 2; k < polygon.size(); ++k)
                 into.indices.insert(into.indices.end(), {polygon[0].index, polygon[k - 1].index, polygon[k].index});
         }
+    }
+
+    // In the colour of the lips, down to below the water: here the wall of the one slide goes on in this lane's colours.
+    void AppendBand(size_t lane, MeshData& into) const {
+        constexpr float Foot = 0.5f;
+        const float joint = IsSplit(Max(lane, size_t(1))) ? 0 : shape.length;
+        SlideLook walls = look;
+        walls.closedEnds = false;
+        MeshData band;
+        BuildSlideShell(std::array{RingAt(lane, joint - BandHalf), RingAt(lane, joint + BandHalf)}, shape.section,
+                        walls, band);
+        std::vector<int32_t> inner;
+        for (size_t i = 0; i < band.indices.size(); i += 3) {
+            const std::span corners(&band.indices[i], 3);
+            if (std::ranges::all_of(corners, [&](int corner) {
+                    const float u = Abs(band.uvs[size_t(corner)].x);
+                    return u > Foot && u <= 1.001f;
+                }))
+                inner.insert(inner.end(), corners.begin(), corners.end());
+        }
+        band.indices = std::move(inner);
+        for (size_t i = 0; i < band.vertices.size(); ++i) {
+            band.vertices[i] += band.normals[i] * BandLift;
+            band.uvs[i].x = 1.5f;
+        }
+        AppendOwnPart(lane, band, {0, int(band.indices.size())}, into);
     }
 
     float WallHeight(float x) const { return HeightOn(shape.section, x); }
