@@ -492,7 +492,7 @@ def popcorn(m):
     for i in range(14):
         r = 8.4 * math.sqrt(i / 13)
         m.ball((r * math.cos(i * 2.4), r * math.sin(i * 2.4), 26 - r * .6 + rng.uniform(-.6, .6)), 3.3,
-               ('#FFF3C4', '#FFDD7A')[i % 3 == 0], segs=4 if m.is_far else 6, rings=2 if m.is_far else 4, glow=.55)
+               ('#FFF3C4', '#FFDD7A')[i % 3 == 0], segs=4 if m.is_far else 9, rings=2 if m.is_far else 5, glow=.55)
 
 
 def film_camera(m):
@@ -527,9 +527,13 @@ def flat_reel(m):
 
 
 def shining_star(m):
+    """Thick in the middle and flat at the edge, whose darker band shows all round however it turns: stars that cover
+    each other stay apart."""
+    points = star_points(7, .5)
     for front in (True, False):
         with m.at(upright(front)):
-            emblem(m, star_points(7, .5), 0, 2, 'gold', 'gold_deep', glow=.9, outline=True)
+            m.patch([[(x * q, y * q, z) for x, y in points] for q, z in ((1, 0), (.77, .4))] + [[(0, 0, 2.3)]],
+                    lambda i, j: ('#E8690C', ('gold', '#FFD447')[j % 2])[i], close=True, crisp=True, gloss=.5, glow=.9, outline=True)
 
 
 def coral_tree(colour):
