@@ -73,7 +73,7 @@ def column(paint, rock, thin=5.5, segs=16, count=12, twist=0.0, **k):
     return carries(draw, *rock)
 
 
-def high_rise(wall, window, band, glow):
+def high_rise(wall, window, band, glow, edge=None):
     """Broad windows, which bear being stretched."""
     def draw(m, step, low=False):
         floors = (6, 6, 3)[step // 2] if low else 18 // step
@@ -81,6 +81,8 @@ def high_rise(wall, window, band, glow):
         m.patch([[(x, y, z) for x, y in outline] for z in (-100.5, -50, .5)], wall, close=True, facet=True, gloss=.3, rim=.3)
         for turn in range(4):
             with m.at(R('Z', 90 * turn)):
+                if edge:                                         # where the sky is as dark as the wall
+                    m.patch([[(11.2, 10.3, z), (11.2, 11.2, z), (10.3, 11.2, z)] for z in (-100.5, .5)], edge, facet=True, glow=.4, rim=0)
                 for i, x in itertools.product(range(floors), (-9.3, .9)):
                     top, low = (-100 * ((i + share) / floors) ** 1.1 - .6 for share in (0, .7))
                     pane = band if (i * 3 + turn + 2 * (x > 0)) % 7 < 2 else window
@@ -168,7 +170,7 @@ WORLDS = dict(
                  (L.windmill, grove(maple, 29), L.whole(worlds.pumpkin, S(1.6))), L.balloon('#E24B2B', 'sun'), haze='#FFDCA8'),
     hollywood=World(('#8A5CD0', 'gold'), ('#D9305C', 'gold'),
                     mixed(palm, small_tower(('#5A3BB0', '#FFD96B', .7), ('#8A2F9A', '#7FF0FF', .7))),
-                    high_rise('#43308F', '#FFD96B', '#FF6FC8', 1), (L.whole(worlds.star_statue, S(1.45)), L.clapperboard,
+                    high_rise('#2A1C66', '#FFD96B', '#FF6FC8', 1, 'gold'), (L.whole(worlds.star_statue, S(1.45)), L.clapperboard,
                                                                    L.plain_from_afar(L.several((L.popcorn, T(-7, 3, 0) @ S(.62)),
                                                                                                (L.film_camera, T(4, -2, 0))))),
                     L.shining_star, roof=True, haze='#8A4AC0'),
