@@ -393,7 +393,7 @@ def rim_arch():
     m, reach, top = Model(), HALF + 1.3, 9.6
     for s in (-1, 1):
         mast = [((HALF + .2 + 1.1 * t) * s, 0, RIM + (top - RIM) * t) for t in (i / 6 for i in range(7))]
-        m.sweep(mast, .16, lambda t, a: striped(t, 6, 'sky'), sides=5, caps=0, crisp=True, gloss=.4)
+        m.sweep(mast, .16, lambda t, a: striped(t + 1 / 6, 6, 'sky'), sides=6, caps=0, crisp=True, gloss=.4)
         m.ball((reach * s, 0, top + .2), .36, 'sun', segs=8, rings=5, gloss=.6)
 
     def string(t):
