@@ -324,24 +324,24 @@ def banner(m, width, z, depth, text_colours):
     m.patch([[(x, y, z2 - .9) for x, y, z2 in row] for row in edge], 'white', flip=True)
 
 
-def arch(colours, n=25, top=7.4, r=.72):
+def arch(colours, n=25, sides=11, top=7.4, r=.72):
     """An inflated arch that stands on the rims of the slide."""
     m = Model()
     line = [(-5.7, 0, RIM - .45), (-5.75, 0, 3.4), (-4.9, 0, 6.0), (-2.4, 0, top), (2.4, 0, top), (4.9, 0, 6.0),
             (5.75, 0, 3.4), (5.7, 0, RIM - .45)]
     with m.tint(rise(0, 8, .15, .05)):
-        m.tube(line, r, lambda t, a: colours[int(t * (n - 1) / 2 + .26) % len(colours)], n=n, sides=11, caps=2,
-               crisp=True, gloss=.5)
+        m.tube(line, r, lambda t, a: colours[int(t * 12 + .1) % len(colours)], n=n, sides=sides, caps=2, crisp=True, gloss=.5)
     return m
 
 
 def finish_arch():
     """Chequered board, a big star, two balls on the feet. Origin: the track's spline."""
-    m = arch(('coral', 'white'))
+    m = arch(('coral', 'white'), *((37, 16) if Model().is_close else ()))  # gliders look down on it
     banner(m, 6.6, 6.15, .42, ('#2B2F77', 'white'))
     for s in (1, -1):
         with m.at(T(0, .60 * s, 7.45) @ upright(s > 0)):
             emblem(m, star_points(1.15, .52), 0, .32, 'sun', 'gold_deep', glow=.3)
+    m.patch([[(x, y, 7.45 + z) for x, z in star_points(1.15, .52)] for y in (.6, -.6)], 'gold_deep', close=True, facet=True, gloss=.5, glow=.3)
     return {'FinishArch': m}
 
 
