@@ -4,9 +4,11 @@ import math
 import random
 
 from mathutils import Matrix, Vector
+from mathutils.bvhtree import BVHTree
 
 from . import afloat, beach, pickups, worlds
 from .mesh import R, S, T, TAU, facing, rise
+from .palette import blend, rgb
 from .pickups import emblem, star_points, upright
 
 
@@ -419,21 +421,28 @@ def raft(m):
 
 
 def glow_cap(colour):
-    """A toadstool that shines."""
+    """A toadstool that shines, less towards its rim: there one sees where the next one begins."""
+    deep = [v * share for v, share in zip(rgb(colour), (.45, .45, .7))]
+
     def plant(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
         with m.at(Matrix.Translation(at) @ S(h / 9)):
             segs = (28 if h > 20 or near == 'close' else 20) if near else 14 if h > 20 else 11
             m.lathe([(1.5, -.3), (1, 2.5), (1.1, 5.6)], '#D9D2FF', segs=segs // 2 + 1, glow=.3)
             dome = lambda up: (5 * math.cos(up), 5.5 + 3.5 * math.sin(up))
-            rim = [(1, 5.6), (4.7, 5)] if near else [(1, 5.6)]
             steps = (8 if segs > 20 else 6) if near else 3 if h > 20 else 2
-            m.lathe(rim + [dome(math.pi / 2 * i / steps) for i in range(steps)] + [(0, 9)],
-                    lambda i, j: '#FFF3C4' if i == 0 else colour, segs=segs, crisp=True, gloss=.3, glow=.8)
+            rim = (4.7, 5) if near else dome(0)
+            m.lathe([(1, 5.6), rim], '#FFF3C4', segs=segs, gloss=.3, glow=.8)
+            first, rows = len(m.faces), [rim] * bool(near) + [dome(math.pi / 2 * i / steps) for i in range(steps)] + [(0, 9)]
+            m.lathe(rows, lambda i, j: blend(colour, deep, min(1, (9 - rows[i][1]) / 3.5) ** 2), segs=segs, gloss=.3, glow=.8)
+            cap = BVHTree.FromPolygons(m.points, [face[0] for face in m.faces[first:]]) if segs > 20 else None
             for i in range(8 if near or h > 20 else 0):
                 if near:
-                    around, up = i * TAU / 8, (.31, 1.04)[i % 2]
-                    m.spot((0, 0, 5.5), (5, 5, 3.5), (math.cos(around), math.sin(around), up), .8, 'white', segs=14, lift=.006,
-                           thick=segs > 20, glow=1)
+                    around, up, first = i * TAU / 8, (.31, 1.04)[i % 2], len(m.points)
+                    m.spot((0, 0, 5.5), (5, 5, 3.5), (math.cos(around), math.sin(around), up), .8, 'white', segs=22 if cap else 14,
+                           rings=2 if cap else 1, lift=.006, glow=1)
+                    for n in range(first, len(m.points)) if cap else ():  # close to the cap's flat faces, for the same reason as below
+                        place = cap.find_nearest(m.points[n])[0]
+                        m.points[n] = place + (m.points[n] - place).normalized() * (.03 * h / 9)
                     continue
                 # Flat on one of the dome's few faces, or one would see it stand off at the cap's outline.
                 low, high = (Vector((r * math.cos(math.pi / segs), 0, z)) for r, z in
@@ -457,7 +466,11 @@ def owl(m):
         m.ball((3.8 * s, 6.6, 16), (3.6, 1.6, 3.6), '#FFE46B', segs=8, rings=14, glow=1)
         m.ball((3.6 * s, 8, 16), (1.6, .6, 1.8), 'ink', segs=8, rings=8)
         m.sweep([(4.6 * s, 0, 20), (8 * s, 0, 26)], [2.4, .2], '#6A45C4', sides=5, caps=1, glow=.3)
-        m.ball((9.2 * s, 0, 9), (2, 5, 7.6), '#6A45C4', segs=14, rings=10, glow=.3)
+        wing = (9.2 * s, 0, 9), (2, 5, 7.6)
+        m.ball(*wing, '#6A45C4', segs=14, rings=10, glow=.3)
+        for row, places in enumerate(((-2.4, 0, 2.4), (-3.6, -1.2, 1.2, 3.6), (-4.6, -2.4, 0, 2.4, 4.6)) if m.is_close else ()):
+            for y in places:
+                m.spot(*wing, (2 * s, y, 2.6 * row - 3.6), (1.35, 2.2), ('#A586F0', '#8A63E0', '#6A45C4')[row], segs=12, lift=.05 + .04 * row, glow=.3)
     m.drop_inside(first, [body])
     m.sweep([(0, 8, 14), (0, 9.8, 11.6)], [1.2, .2], 'mango', sides=5, caps=1, glow=.6)
 
