@@ -106,7 +106,7 @@ Routine Surroundings::Arrange() {
     planned.clear();
     PlanGiants(plan);
     PlanDrifters(plan);
-    PlanClouds(plan);
+    PlanClouds(plan, YawTowards(middle, pool->Owner().ToWorld({0, 0, -1})));
     PlanOnSea(plan, islands, islandCount, 1);
     PlanOnSea(plan, boats, boatCount, 1.5f);
     Random::SetState(chance);
@@ -175,10 +175,11 @@ void Surroundings::PlanDrifters(SceneryPlan& plan) {
     }
 }
 
-// Beside the slide, and a bank of them all round, far out.
-void Surroundings::PlanClouds(SceneryPlan& plan) {
+// Beside the slide, and a bank of them all round, far out; but none behind the podium, whose cup would seem to foam over.
+void Surroundings::PlanClouds(SceneryPlan& plan, float podium) {
     constexpr int Bank = 18;
     constexpr float Every = 84, AboveSea = 30;  // metres
+    constexpr float BehindPodium = 25;          // degrees to each side
     if (clouds.empty()) return;
     for (size_t i = 0; i < plan.Way().size(); i += StepsIn(Every)) {
         const float size = Random::Range(16.0f, 34.0f), yaw = AnyYaw();
@@ -192,7 +193,9 @@ void Surroundings::PlanClouds(SceneryPlan& plan) {
         Vector3 place = plan.Pool() + Aside(yaw, Random::Range(3200.0f, 4800.0f));
         place.y += Random::Range(120.0f, 800.0f);
         const int kind = AnyOf(clouds);
-        planned.push_back({clouds[size_t(kind)], place, 0, Random::Range(260.0f, 480.0f), InBank + kind});
+        const float size = Random::Range(260.0f, 480.0f);
+        if (Abs(DeltaAngle(yaw, podium)) > BehindPodium)
+            planned.push_back({clouds[size_t(kind)], place, 0, size, InBank + kind});
     }
 }
 

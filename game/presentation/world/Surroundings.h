@@ -70,7 +70,7 @@ private:
     engine::Routine Arrange();
     void PlanGiants(SceneryPlan& plan);
     void PlanDrifters(SceneryPlan& plan);
-    void PlanClouds(SceneryPlan& plan);
+    void PlanClouds(SceneryPlan& plan, float podium);  // its yaw, seen from the pool
     void PlanOnSea(SceneryPlan& plan, const std::vector<Template>& kinds, int count, float size);
     void Put(Placement& placement);
     void GiveWayTo(const SkyRoutePlan& routes) const;
