@@ -389,8 +389,9 @@ void BuildSlideCover(std::vector<SlideRing> rings, std::span<const Vector2> sect
 void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
                       MeshData& into) {
     if (rings.size() < 2 || section.size() < 3 || look.detail >= SlideDetail::Distant) return;
+    const bool isHoop = section[section.size() / 2].y > section[0].y;  // riders pass right below those of glass tubes
     const std::vector<Vector2> points =
-        look.detail == SlideDetail::Near ? Straightened(section, 0.05f) : Every(2, section);
+        look.detail == SlideDetail::Near ? Straightened(section, isHoop ? 0.012f : 0.05f) : Every(2, section);
     section = points;
     // Over the band's edge and back: sunk into the wall at both ends, with its own corners for hard edges.
     const float low = look.thickness - 0.04f, high = look.thickness + 0.22f;
