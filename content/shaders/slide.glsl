@@ -55,10 +55,13 @@ void main() {
     highp float u = abs(v_uv.x);
     highp float band = abs(fract(v_uv.y) - 0.5);  // 0 to 0.5 and back, once for two bands
     highp vec2 sharp = 1.0 / max(fwidth(v_uv), 0.0001);
-    vec3 c = mix(v_main, _BandColor.rgb * v_color, clamp((band - 0.25) * sharp.y + 0.5, 0.0, 1.0));
+    float other = clamp((band - 0.25) * sharp.y + 0.5, 0.0, 1.0);
+    vec3 c = mix(v_main, _BandColor.rgb * v_color, other);
     highp float middle = (_Bands.y + _Bands.z) * 0.5;
     highp float keel = v_uv.x - 2.5;  // of the outside: darkest there, so that it looks as round as it is
-    vec3 trim = v_uv.x > 2.0 ? _OutsideColor.rgb * (0.78 + 1.6 * keel * keel) : u > 1.0 ? _LipColor.rgb : _StripeColor.rgb;
+    // In a single tone, bends that lead away from the camera would look like sharp corners.
+    float tone = (0.78 + 1.6 * keel * keel) * (1.12 - 0.34 * other);
+    vec3 trim = v_uv.x > 2.0 ? _OutsideColor.rgb * tone : u > 1.0 ? _LipColor.rgb : _StripeColor.rgb;
     c = mix(c, trim * v_color, u > 1.0 ? 1.0 : clamp((_Bands.z - middle - abs(u - middle)) * sharp.x + 0.5, 0.0, 1.0));
     result = vec4(encode(lit(c, Light(v_times, v_plus, v_rest.x, v_rest.y))), 1.0);
 }
