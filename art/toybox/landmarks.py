@@ -376,12 +376,10 @@ def tree_house(m):
 
 
 def stump_with_axe(m):
-    m.lathe([(14, -1), (11.6, 3), (11, 10)], lambda i, j: ('#8A5230', '#74422A')[j % 2], segs=14, crisp=True, facet=True, gloss=.03)
-    segs, wood = 28 if m.is_close else 14, lambda i, j: ('#D9A060', '#F7D59A')[i % 2]
-    edge = [(11 * q * math.cos(a), 11 * q * math.sin(a), 10)    # its corners are the bark's
-            for a, q in ((TAU * j / segs, math.cos(math.pi / 14) if j * 14 % segs else 1) for j in range(segs))]
-    rings = [[(r * math.cos(TAU * j / segs), r * math.sin(TAU * j / segs), 10) for j in range(segs)] for r in (10, 7.6, 6.8, 4.2, 3.4)]
-    m.patch([edge, *rings, [(0, 0, 10)]], wood, close=True, crisp=True)
+    segs = 28 if m.is_close else 14
+    foot = [(14.6, -1), (12.9, .6), (11.9, 2.6), (11.3, 5.4)] if m.is_close else [(14, -1), (11.6, 3)]
+    m.lathe([*foot, (11, 10)], lambda i, j: ('#8A5230', '#74422A')[j % 2], segs=segs, crisp=True, facet=not m.is_close, gloss=.03)
+    m.lathe([(r, 10) for r in (11, 10, 7.6, 6.8, 4.2, 3.4, 0)], lambda i, j: ('#D9A060', '#F7D59A')[i % 2], segs=segs, crisp=True)
     with m.at(T(-3, 0, 12) @ R('Y', -32)):
         m.sweep([(-3, 0, 2), (19, 0, 2)], 1.1, '#F0BE7C', sides=6, caps=1)
         box(m, (0, 0, -1), (5.6, 2.6, 6.4), 'coral', gloss=.6)
