@@ -397,17 +397,18 @@ def logs(m, rows=3, r=3.6, length=11, segs=16):
 def beaver(m):
     """On his pile of logs."""
     logs(m, 2, 4.4, 10)
-    fur = '#B5703C'
+    fur, (segs, rings) = '#B5703C', (24, 12) if m.is_close else (16, 9)
     with m.at(T(0, 2, 15)):
-        m.ball((0, 0, 4), (5.4, 5, 5.6), fur, segs=16, rings=9)
-        m.ball((0, 1, 12), (5, 4.6, 4.3), fur, segs=16, rings=9)
-        m.ball((0, -4.7, 4), (3, 1, 6), '#6B3A24', segs=8, rings=9)
+        m.ball((0, 0, 4), (5.4, 5, 5.6), fur, segs=segs, rings=rings)
+        m.ball((0, 1, 12), (5, 4.6, 4.3), fur, segs=segs, rings=rings)
+        with m.at(T(0, -3.4, 1.7) @ R('X', 76)):                # the tail lies behind him: upright, it looks like a hole in his back
+            m.ball((0, 0, 5.2), (3.5, .9, 5.2), '#7A452B', segs=14, rings=9)
         m.ball((0, 5, 11), (2.4, 1.3, 1.5), '#F7D59A', segs=10, rings=7)
         m.ball((0, 6.1, 11.8), .8, 'ink', segs=6, rings=3)
         box(m, (0, 5.6, 8.2), (2, .6, 2), 'white', glow=.3)
         for s in (-1, 1):
             m.ball((2 * s, 4.9, 13.4), (.6, .4, .8), 'ink', segs=6, rings=4)
-        m.lathe([(5.6, 14.1), (4.7, 14.5), (4.4, 16.2), (2.8, 17.7), (0, 18.2)], 'sun', segs=16, gloss=.6)
+        m.lathe([(5.6, 14.1), (4.7, 14.5), (4.4, 16.2), (2.8, 17.7), (0, 18.2)], 'sun', segs=segs, gloss=.6)
 
 
 def raft(m):
