@@ -79,12 +79,14 @@ def pendulum():
     frame.tube(arch, .27, lambda t, a: striped(t, 19, 'sun', 'cream'), n=20, sides=7, caps=0, crisp=True, gloss=.4)
     for s in (-1, 1):
         frame.ball(((radius - .12) * s, 0, RIM - .75), (.42, .62, .46), 'coral', segs=10, rings=4, gloss=.4)
-    frame.ball((0, 0, top - .05), (.55, .45, .36), 'coral', segs=9, rings=5, gloss=.5)
+    ends = [(.49, .20), (.46, .38), (.30, .455)]                # blunt, or they would meet the arch in a ragged line
+    frame.sweep([(x, 0, top - .02) for x in (*(-x for x, _ in ends), 0, *(x for x, _ in reversed(ends)))],
+                [*(r for _, r in ends), .47, *(r for _, r in reversed(ends))], 'coral', sides=12, caps=0, flat=.81, gloss=.5)
     swing.sweep([(0, 0, 0), (0, 0, .9 - hang)], .10, 'cream', sides=6, caps=0, gloss=.3)
     with swing.at(T(0, 0, -hang)), swing.tint(rise(-hang - 1.1, 1.1 - hang, .25, .05)):
         swing.ball((0, 0, 0), 1.05, lambda i, j: WARNING if i in (2, 6) else DANGER, segs=14, rings=9, crisp=True,
                    gloss=.5)
-    swing.sweep([(0, 0, 1.3 - hang), (0, 0, .95 - hang)], [.20, .36], 'sun', sides=10, caps=1, gloss=.5)
+    swing.sweep([(0, 0, 1.3 - hang), (0, 0, .95 - hang)], [.20, .36], 'sun', sides=10, caps=(1, 0), gloss=.5)
     with swing.at(T(0, 0, -hang)):                             # a grumpy face towards the riders
         for q in (-1, 1):
             swing.ball((.30 * q, -.93, .12), (.16, .10, .21), 'white', segs=9, rings=5, gloss=.4)
