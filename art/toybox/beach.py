@@ -160,16 +160,16 @@ def arc(x, z, r, first, last, n=15):
     return [(x + r * math.cos(a), z + r * math.sin(a)) for a in angles]
 
 
-# Strokes with round ends, one high.
-NUMERALS = {1: [[(-.20, .27), (.05, .47)], [(.05, .47), (.05, -.47)]],
-            2: [[*arc(0, .21, .26, 165, -30), (-.27, -.46)], [(-.27, -.46), (.28, -.46)]],
+# Strokes with round ends, one high. What leads sideways has points on the way, to bend with a drum.
+NUMERALS = {1: [[(-.20, .27), (-.075, .37), (.05, .47)], [(.05, .47), (.05, -.47)]],
+            2: [[*arc(0, .21, .26, 165, -30), (.06, -.10), (-.105, -.28), (-.27, -.46)], [(-.27, -.46), (-.09, -.46), (.10, -.46), (.28, -.46)]],
             3: [arc(-.02, .235, .235, 155, -90), arc(-.02, -.225, .245, 90, -155)]}
 
 
 def pedestal(place):
     """One step of the podium, with its number; riders sit at the origin."""
     height, colour = {1: (3.4, 'coral'), 2: (2.5, 'sky'), 3: (2.0, 'grape')}[place]
-    radius, stroke, large = 1.8, .12, 1.1
+    radius, stroke, large = 1.8, .165, 1.1
 
     def build():
         m = Model()
@@ -177,9 +177,12 @@ def pedestal(place):
             m.lathe([(radius, -1.0), (radius, height - .70), (1.95, height - .56), (1.97, height - .35), (1.95, height - .14),
                      (radius, height), (0, height)],
                     lambda i, j: (colour, 'sun', 'sun', 'sun', 'gold_pale', 'cream')[i], segs=48, crisp=True, gloss=.4)
+            before = len(m.points)
             for line in NUMERALS[place]:
-                m.sweep([(-x * large, math.sqrt(radius ** 2 - (x * large) ** 2), height - 1.45 + z * large) for x, z in line],
-                        stroke, 'white', sides=6, caps=3, flat=.3, up=(0, 1, 0), gloss=.2, glow=.8)
+                m.sweep([(-x * large, 0, height - 1.45 + z * large) for x, z in line],
+                        stroke, 'white', sides=6, caps=3, flat=.19, up=(0, 1, 0), gloss=.2, glow=.8)
+            for p in m.points[before:]:                         # bent round the drum, off which it barely stands
+                p.y += math.sqrt(radius ** 2 - p.x ** 2) - .018
         return m
     return build
 
