@@ -63,7 +63,10 @@ void LandingPositionIndicatorManager::OnFrame() {
     const double now = Time::Now();
     if (!isHit) missedAt = now;
     landingPositionIndicatorTransform->SetActive(now - leftSlideAt >= Clear && now - missedAt >= Steady);
-    if (isHit) landingPositionIndicatorTransform->SetPosition(hit.point);
+    if (!isHit) return;
+    landingPositionIndicatorTransform->SetPosition(hit.point);
+    // Thrown straight down, it would be drawn out on a steep wall and cut off.
+    landingPositionIndicatorTransform->SetRotation(Quaternion::FromTo(Vector3::Up(), hit.normal));
 }
 
 }  // namespace flumeway
