@@ -53,11 +53,12 @@ def cliff(colour, deep, thin=6.0, glow=0.0):
     """Smooth rock with a few soft bulges, richer below its cap."""
     def draw(m, step, low=False):
         segs, count = {1: (24, 10), 2: (8, 7), 4: (8, 3)}[step]  # near, its corners are where the rock above has them
+        bulge = .3 if low else 1                                 # the rock above rests on a low one where that is still wide
         rows = []
         for i in range(count + 1):
             t = i / count
             rows.append([(q * math.cos(a), q * math.sin(a), -100.5 + 101 * t) for a in (TAU * j / segs for j in range(segs))
-                         for q in [waist(t, thin) * (1 + min(1, 8 * t, 2 - 2 * t) * (.07 * math.sin(a * 2 + t * 9) + .05 * math.sin(a * 3 - t * 14)))]])
+                         for q in [waist(t, thin) * (1 + min(bulge, 8 * t, 2 - 2 * t) * (.07 * math.sin(a * 2 + t * 9) + .05 * math.sin(a * 3 - t * 14)))]])
         m.patch(rows, lambda i, j: blend(colour, deep, (i / count) ** 5), close=True, gloss=.08, rim=.4, glow=glow)
     return carries(draw, colour, deep)
 
