@@ -14,8 +14,9 @@ void main() {
     vec3 right = normalize(cameraRight.xyz), up = normalize(cameraUp.xyz);
     vec3 place = middle + (right * a_position.x + up * a_position.y) * size;
     gl_Position = toClip * vec4(place, 1.0);
-    // The lamp's own rim comes towards the eye below it, and must not cut it.
-    vec4 nearer = toClip * vec4(place + normalize(eye.xyz - middle) * size * (1.2 - a_position.y), 1.0);
+    // The lamp's own rim comes towards the eye below it, and must not cut it; but seen from below, the slide hides it.
+    float nearness = mix(-1.2, 1.2 - a_position.y, a_place2.z / size);
+    vec4 nearer = toClip * vec4(place + normalize(eye.xyz - middle) * size * nearness, 1.0);
     gl_Position.z = nearer.z / nearer.w * gl_Position.w;
     v_uv = a_position.xy;
     v_color = a_tint.rgb * cloudLight.w * (1.0 - fogAt(middle));

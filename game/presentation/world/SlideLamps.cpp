@@ -28,10 +28,10 @@ void SlideLamps::LinePool() {
     constexpr int Count = 14;
     constexpr float Radius = 14.9f, Height = 1.3f;  // of the rim's top
     const Ref<PoolController> pool = Scenes::FindComponent<PoolController>();
-    std::vector<Vector3>& places = rows.emplace_back().places;
+    std::vector<Place>& places = rows.emplace_back().places;
     for (int i = 0; i < Count && pool; ++i) {
         const float angle = (float(i) + 0.5f) * 2 * Pi / Count;
-        places.push_back(pool->Owner().ToWorld({Radius * Sin(angle), Height, Radius * Cos(angle)}));
+        places.push_back({pool->Owner().ToWorld({Radius * Sin(angle), Height, Radius * Cos(angle)}), Vector3::Up()});
     }
 }
 
@@ -42,17 +42,25 @@ void SlideLamps::LineTube(const TubeSceneController& tube) {
     if (!mesh) return;
     const MeshData& data = mesh->Data();
     const Matrix4& place = slide->Owner().World();
-    std::vector<Vector3>& places = rows.emplace_back(Row{slide, {}}).places;
-    for (const float side : {-1.0f, 1.0f}) {
-        std::vector<std::pair<float, Vector3>> rim;
+    std::vector<Place>& places = rows.emplace_back(Row{slide, {}}).places;
+    using Rim = std::vector<std::pair<float, Vector3>>;
+    const auto rimAt = [&](float side) {
+        Rim rim;
         for (size_t i = 0; i < data.uvs.size(); ++i)
             if (std::abs(data.uvs[i].x - side) < 1e-3f) rim.emplace_back(data.uvs[i].y, place.Point(data.vertices[i]));
-        std::ranges::sort(rim, {}, &std::pair<float, Vector3>::first);
+        std::ranges::sort(rim, {}, &Rim::value_type::first);
+        return rim;
+    };
+    const Rim left = rimAt(-1), right = rimAt(1);
+    for (const Rim* side : {&left, &right}) {
+        const Rim& rim = *side;
         float next = spacing * 0.5f;
-        for (size_t i = 1; i < rim.size(); ++i)
+        for (size_t i = 1; i < Min(left.size(), right.size()); ++i) {
+            const Vector3 up = Cross(rim[i].second - rim[i - 1].second, right[i].second - left[i].second).Normalized();
             for (; next <= rim[i].first; next += spacing)
                 places.push_back(
-                    Lerp(rim[i - 1].second, rim[i].second, InverseLerp(rim[i - 1].first, rim[i].first, next)));
+                    {Lerp(rim[i - 1].second, rim[i].second, InverseLerp(rim[i - 1].first, rim[i].first, next)), up});
+        }
     }
 }
 
@@ -72,7 +80,7 @@ void SlideLamps::OnLateFrame() {
     const auto planes = camera->FrustumPlanes();
     for (const Row& row : rows) {
         if (row.slide && row.slide->forceOff) continue;
-        for (const Vector3 at : row.places) {
+        for (const auto& [at, up] : row.places) {
             const Vector3 way = at - eye;
             if (way.LengthSquared() > sight * sight || !IsInFrustum(planes, {at, Vector3::One() * (haloSize + size)}))
                 continue;
@@ -81,7 +89,9 @@ void SlideLamps::OnLateFrame() {
             const Vector3 above = at + Vector3::Up() * size;
             (farLamp && way.LengthSquared() > Near * Near ? farLamps : lamps)
                 .push_back(Matrix4::Transform(above, {}, Vector3::One() * size * part));
-            halos.push_back(Matrix4::Transform(above, {}, Vector3::One() * haloSize * part));
+            // Its depth says how far the eye is above the slide, which hides its lamps from below.
+            const float seen = InverseLerp(-0.1f, 0, -Dot(way.Normalized(), up));
+            halos.push_back(Matrix4::Transform(above, {}, Vector3(1, 1, seen) * haloSize * part));
         }
     }
     Graphics::DrawMeshInstanced(*lamp, 0, *lampMaterial, lamps);

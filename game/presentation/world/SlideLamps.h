@@ -31,9 +31,12 @@ protected:
     void OnDestroy() override { engine::Destroy(halo); }
 
 private:
+    struct Place {
+        engine::Vector3 at, up;
+    };
     struct Row {
         engine::Ref<engine::Renderer> slide;  // none for the pool's
-        std::vector<engine::Vector3> places;
+        std::vector<Place> places;
     };
     void LineTube(const TubeSceneController& tube);
     void LinePool();
