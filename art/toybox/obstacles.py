@@ -157,20 +157,24 @@ def paddle_stump():
 
 
 def paddle_case():
-    """The drum below the slide that the lower half of the wheel turns in: from below it is a tyre on its rim. Origin: the hub."""
-    m, half = Model(), .62
-    arc = [rad(-172 + 164 * i / 16) for i in range(17)]
+    """The drum below the slide that the lower half of the wheel turns in. The wheel stands across the slide, so the drum
+    ends where the floor's curve does, inside the wall. Origin: the hub."""
+    m, half = Model(), ((.64, 1.9), (.60, 2.38), (.44, 2.78), (.20, 2.97))
 
-    def round_hub(profile, colour, **k):
-        m.patch([[(x, r * math.cos(a), r * math.sin(a)) for a in arc] for x, r in profile], colour, **k)
-    shoulder = ((half - .06, 1.85), (half, 2.3), (half - .12, 2.74), (half - .34, 2.95))
-    round_hub([(-x, r) for x, r in shoulder] + [*reversed(shoulder)], DANGER, gloss=.5)
-    for s in (-1, 1):
-        round_hub([(x * s, r) for x, r in ((.42, .2), (.42, 1.72), (half, 1.8), (half - .04, 1.9))], WARNING, gloss=.4, flip=s > 0)
-        for angle in range(-162, 0, 36):
-            with m.at(R('X', angle) @ T(0, 1.3, 0)):
-                m.patch([[(.44 * s, .17 * math.cos(a), .17 * math.sin(a)) for a in (TAU * j / 10 for j in range(10))], [(.5 * s, 0, 0)]], 'white',
-                        close=True, gloss=.5, flip=s < 0)
+    def wall(y):
+        return floor(y) - .33
+
+    def arc(x, r, steps=20):
+        end = 0
+        for _ in range(8):                                      # closer and closer to where it meets the wall
+            end = math.asin(wall(r * math.cos(end)) / r)
+        angles = (-end - math.pi + (math.pi + 2 * end) * i / steps for i in range(steps + 1))
+        return [(x, r * math.cos(a), r * math.sin(a)) for a in angles]
+
+    rows = [*(arc(-x, r) for x, r in half), *(arc(x, r) for x, r in reversed(half))]
+    tops = [[(x, y, wall(y)) for x, y, _ in row] for row in (rows[0], rows[-1])]
+    with m.tint(rise(-3, .6, .25, .05)):
+        m.patch([tops[0], *rows, tops[1]], lambda i, j: 'coral' if i in (3, 4, 5) else 'cream', crisp=True, gloss=.3)
     m.ball((0, 0, -.40), (.42, .46, .46), 'sun', segs=14, rings=6, gloss=.6)  # rings ride over it
     return {'PaddleCase': m}
 
