@@ -301,7 +301,8 @@ def volcano(m, is_awake=True):
     rng, segs = random.Random(4), 16
     runs = [rng.choice((9, 9, 2, 3, 1)) if j % 2 else 9 for j in range(segs)]
     with m.tint(rise(0, 24, .2, .2)):
-        m.lathe([(17, -1), (13, 6), (9.6, 13), (7.4, 20), (7, 24), (5.4, 23)], '#5B4070', segs=segs, facet=True, gloss=.1)
+        m.lathe([(17, -1), (13, 6), (9.6, 13), (7.4, 20), (7, 24), (5.4, 23)], '#5B4070', segs=32 if m.is_close else segs,
+                facet=not m.is_close, gloss=.1)
     for j, run in enumerate(runs):
         if run < 9:
             with m.at(R('Z', 360 * j / segs)):

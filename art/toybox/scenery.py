@@ -117,9 +117,12 @@ def mixed(*plants):
 
 
 def shard(m, at=(0, 0, 0), h=9.0, lean=(0, 0), seed=0, near=True):
-    with m.at(T(*at) @ R('Y', lean[0] * 40)):
-        m.lathe([(h * .13, -1), (h * .18, h * .6), (0, h * .85)], ('ruby', 'gem', 'gold')[seed % 3], segs=5, facet=True,
-                gloss=.7, glow=.6)
+    with m.at(T(*at)):
+        with m.at(R('Y', lean[0] * 40)):
+            m.lathe([(h * .13, -1), (h * .18, h * .6), (0, h * .85)], ('ruby', 'gem', 'gold')[seed % 3], segs=5, facet=True,
+                    gloss=.7, glow=.6)
+        if near:                                                # breaks out of dark rock: before the pale one it would seem to hang
+            m.lathe([(h * .38, -h * .35), (h * .32, h * .1), (h * .25, h * .19), (h * .1, h * .22)], '#46305E', segs=12, gloss=0)
 
 
 def grove(plant, height):
