@@ -47,7 +47,7 @@ def floor(x):
 def fragment():
     """What flies when an obstacle breaks: a round stump with its stripe, 1 m long."""
     m = Model()
-    m.lathe([(0, -.5), (.38, -.34), (.42, .14), (.36, .42), (0, .5)], lambda i, j: (DANGER, WARNING, DANGER, '#FFF3DC')[i], segs=7,
+    m.lathe([(0, -.5), (.38, -.34), (.42, .14), (.36, .42), (0, .5)], lambda i, j: (DANGER, WARNING, DANGER, '#FFF3DC')[i], segs=12,
             crisp=True, gloss=.45, glow=.2)
     return m
 
@@ -175,7 +175,8 @@ def paddle_case():
     tops = [[(x, y, wall(y)) for x, y, _ in row] for row in (rows[0], rows[-1])]
     with m.tint(rise(-3, .6, .25, .05)):
         m.patch([tops[0], *rows, tops[1]], lambda i, j: 'coral' if i in (3, 4, 5) else 'cream', crisp=True, gloss=.3)
-    m.ball((0, 0, -.40), (.42, .46, .46), 'sun', segs=14, rings=6, gloss=.6)  # rings ride over it
+    with m.at(T(0, 0, -.40) @ S(.42, .46, .46)):                # rings ride over it
+        m.lathe([(math.cos(rad(a)), math.sin(rad(a))) for a in (0, 30, 60)] + [(0, 1)], 'sun', segs=14, gloss=.6)
     return {'PaddleCase': m}
 
 
