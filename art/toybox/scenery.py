@@ -149,7 +149,7 @@ WORLDS = dict(
     winter=World(('#EAF3FF', '#9CC6F5'), ('snow', '#8FB6EC'), L.plain_from_afar(pine), cliff('#B5E5FC', '#8CCDF7', glow=.2),
                  (L.snowman, L.crystals(('#8FE0FF', '#C9F2FF')), L.log_house('snow')), None, far(worlds.longship, S(.6)), haze='#E4F0FD'),
     asia=World(('#FFE6C4', '#EFC08F'), ('#9ADD6A', '#4FB467'), cherry, cliff('#B9AEDB', '#9C8FCB'),
-               (L.plain_from_afar(L.whole(worlds.pagoda, S(1.2))), grove(cherry, 28), L.whole(worlds.torii, S(1.8))),
+               (L.plain_from_afar(L.whole(worlds.pagoda, S(1.2))), L.plain_from_afar(grove(cherry, 28)), L.whole(worlds.torii, S(1.8))),
                L.sky_lantern, haze='#FFE0EA'),
     pirate=World(('#F2DCA4', '#B99C68'), ('#4FA66A', '#2C6E58'), palm, cliff('#7F86B4', '#5E6498'),
                  (L.skull_rock, L.whole(worlds.pirate_ship, T(0, 0, -1) @ R('Z', 35) @ R('X', 8) @ S(1.45)), L.fort),
@@ -171,7 +171,7 @@ WORLDS = dict(
                 (L.plain_from_afar(grove(toadstools, 28)), L.owl, L.plain_from_afar(L.tree(L.glow_cap('#FF5CC8'), 32))), haze='#2A8FA0',
                 undergrowth=.55),
     autumn=World(('#F8D79C', '#D9A05C'), ('#E9B63C', '#B8702A'), maple, cliff('#D08A52', '#B06A3C'),
-                 (L.windmill, grove(maple, 29), L.whole(worlds.pumpkin, S(1.6))), L.balloon('#E24B2B', 'sun'), haze='#FFDCA8'),
+                 (L.windmill, L.plain_from_afar(grove(maple, 29)), L.whole(worlds.pumpkin, S(1.6))), L.balloon('#E24B2B', 'sun'), haze='#FFDCA8'),
     hollywood=World(('#8A5CD0', 'gold'), ('#D9305C', 'gold'),
                     mixed(palm, small_tower(('#5A3BB0', '#FFD96B', .7), ('#8A2F9A', '#7FF0FF', .7))),
                     high_rise('#2A1C66', '#FFD96B', '#FF6FC8', 1, 'gold'), (L.whole(worlds.star_statue, S(1.45)), L.clapperboard,
@@ -210,20 +210,23 @@ def giant(world, number):
         m = Model()
         cap(m, world, number)
         # Each round begins close beside the first plant of the first, and the second of the next.
-        beside(world, number, (0, 1) if number > 0 and world.plant in (toadstools, corals) else (number,))(m)
+        both = world.plant in (toadstools, corals) and number > 0 or world.plant in (cherry, maple) and number != 1
+        beside(world, number, (0, 1) if both else (number,))(m)
         with m.at(T(0, 0, 3.8)):
             world.giants[number](m)
         return m
     return build
 
 
-def giant_far(world, number):
+def giant_far(world, number, distant=False):
     """Its parts are thinned out one by one, or nothing would be left of the small ones."""
     def build():
         m = Model()
         cap(m, world, number, False)
         m.add(from_afar(world.giants[number], .26, 230)(), T(0, 0, 3.8))
         plants = alone(beside(world, number))
+        if world.plant in (cherry, maple) and not distant:
+            return m.add(Model.far(plants, 1, 0)())
         return m.add(planted(world, plants, 0, 90)()) if plants().faces else m
     plain = hasattr(world.giants[number], 'share_from_afar')
     return simplified(giant(world, number), .22, 340) if world.roof and not plain else build
@@ -380,9 +383,11 @@ for name, world in WORLDS.items():
         if getattr(world, kind):
             made[kind] = solid(alone(getattr(world, kind))), 0
             made[f'{kind}_far'] = from_afar(getattr(world, kind), .1, 250 if kind == 'drifter' else 145), 0
-    for kind in [kind[:-4] for kind in made if kind.startswith(('giant', 'islet')) and kind.endswith('_far')]:
+    far_forms = {f'giant_{number + 1}': giant_far(world, number, True) for number in range(3)}
+    far_forms |= {kind: made[f'{kind}_far'][0] for kind in ('islet_1', 'islet_2')}
+    for kind, form in far_forms.items():
         # with less, firs lose their green, pagodas their golden eaves, octopuses arms, cabins and lighthouses parts
-        shares = {'asia giant_1': 1, 'asia islet_2': 1, 'timber islet_2': 1, 'beach giant_1': 1, 'beach islet_2': 1, 'octopus giant_1': .75, 'pirate giant_2': .65, 'octopus islet_2': .75}
+        shares = {'asia giant_1': 1, 'asia islet_2': 1, 'asia giant_2': .42, 'autumn giant_2': .42, 'timber islet_2': 1, 'beach giant_1': 1, 'beach islet_2': 1, 'octopus giant_1': .75, 'pirate giant_2': .65, 'octopus islet_2': .75}
         share = 1 if name == 'winter' else shares.get(f'{name} {kind}', .55)
-        made[f'{kind}_distant'] = simplified(made[f'{kind}_far'][0], share, 170, False), 0
+        made[f'{kind}_distant'] = simplified(form, share, 170, False), 0
     MODELS.update({f'world_{name}_{kind}': job for kind, job in made.items()})

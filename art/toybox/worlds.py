@@ -19,20 +19,24 @@ def crown_tree(colours, flowers=None, tall=(16, 8)):
         top = a + Vector((lean[0] * h * .45, lean[1] * h * .45, h * .55))
         m.tube([a, a + Vector((0, 0, h * .25)), top], [.060 * h, .042 * h, .036 * h], 'wood_deep', n=5 if near else 2,
                sides=7 if near else 4, caps=0, gloss=.05)
-        balls, heap = 5 if near else 3, []
-        segs, rings = (6, 4) if not near else (18, 10) if near == 'close' else (tall if m.is_close else (16, 8)) if h > 20 else (14, 6)
+        is_whole = near or m.is_far
+        balls, heap = 5 if is_whole else 3, []
+        if m.is_far:                                            # few, but round: thinned-out balls look like cut stones
+            segs, rings = (8, 5) if h > 13 else (7, 4)
+        else:
+            segs, rings = (6, 4) if not near else (18, 10) if near == 'close' else (tall if m.is_close else (16, 8)) if h > 20 else (14, 6)
         for i in range(balls):
             d = TAU * i / max(1, balls - 1) + rng.uniform(-.3, .3)
             q, z = (.0, .32) if i == balls - 1 else (.20, .12 + .05 * (i % 2))
             p = top + Vector((q * h * math.cos(d), q * h * math.sin(d), z * h))
-            r = h * (.25 if i == balls - 1 else .215) * rng.uniform(.92, 1.08) * (1 if near else 1.18)
+            r = h * (.25 if i == balls - 1 else .215) * rng.uniform(.92, 1.08) * (1 if is_whole else 1.18)
             with m.tint(rise(top.z - .05 * h, top.z + .55 * h, .35, .12)):
                 m.ball(p, (r, r, r * .86), colours[i % len(colours)], segs=segs, rings=rings, gloss=.06, rim=.4)
             heap.append((p, (r, r, r * .86)))
             if flowers and near:
                 m.spot(p, (r, r, r * .86), (math.cos(d), math.sin(d), .7), r * .2, lambda i, j: (flowers, 'sun')[i], segs=15,
                        lift=.035, glow=.5, shape=lambda a: 1 if round(a * 15 / TAU) % 3 else .5)
-        if near:
+        if is_whole:
             m.drop_inside(first, heap)
     return plant
 
