@@ -20,7 +20,7 @@ BUDGETS = {'': 800, 'rider_': 3100, 'ring_': 800, 'ring_crab': 830, 'ring_whale'
            'island_small': 3000, 'island_large': 6000, 'island_slide': 5000,
            'island_finish': 15000, 'crowd': 2900, 'shoal': 3600, 'wheel': 1500}
 # the same for world_<name>_<kind>, near and far; of a giant with more than 3000 the game shows the far form much earlier
-SCENERY = {'giant': (3000, 1400), 'stem': (600, 240), 'start': (4900, 0), 'finish': (17900, 2200), 'islet': (1100, 730),
+SCENERY = {'giant': (3000, 1400), 'stem': (610, 260), 'start': (4900, 0), 'finish': (17900, 2200), 'islet': (1100, 730),
            'drifter': (2400, 290), 'boat': (500, 150)}
 FAR = {'rider_': 850, 'ring_': 270, 'island_': 1200, 'island_finish': 2800, 'tree_': 120, 'cloud_': 730, 'island_slide': 1500,
        'crowd': 1100}  # the same for names ending in _far
