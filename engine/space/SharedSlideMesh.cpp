@@ -90,10 +90,13 @@ void FillSparseSurface(const MeshData& whole, int points, SlideDetail detail, Me
 }
 
 // Where an open slide widens, its walls stay as high.
-SlideRing RingAt(const SlideSection& section, const SplineSample& sample, float bend) {
+SlideRing RingAt(const SlideRecipe& recipe, const SplineSample& sample, float bend) {
+    const SlideSection& section = recipe.section;
     const float scale = section.usesSampleSize ? sample.size : 1;
     const bool isOpen = std::ranges::any_of(section.fixed, [](Vector2 lift) { return lift != Vector2(); });
-    return {section.Center(sample), sample.Right(), sample.up, sample.distance, scale, bend, isOpen ? 1 / scale : 1};
+    const float pitch = sample.percent <= 0 ? recipe.pitchOfEnds.x : sample.percent >= 1 ? recipe.pitchOfEnds.y : 0;
+    const Vector3 right = sample.Right(), up = pitch == 0 ? sample.up : Quaternion::AngleAxis(pitch, right) * sample.up;
+    return {section.Center(sample), right, up, sample.distance, scale, bend, isOpen ? 1 / scale : 1};
 }
 
 // The cross-section in the order that has the spline on its left: from left to right for what lies below it.
@@ -110,15 +113,15 @@ std::vector<Vector2> PointsFromLeft(const SlideSection& section) {
 }
 
 // Bands round the joints with the neighbours, half of each, and between them.
-void AddCollars(const SplineCurve& curve, const SlideSection& section, float every, std::span<const Vector2> points,
+void AddCollars(const SplineCurve& curve, const SlideRecipe& recipe, std::span<const Vector2> points,
                 const SlideLook& look, MeshData& data) {
     const float length = curve.Length();
-    const int count = Max(1, RoundToInt(length / every));
+    const int count = Max(1, RoundToInt(length / recipe.collarEvery));
     for (int i = 0; i <= count; i++) {
         const float middle = length * static_cast<float>(i) / static_cast<float>(count);
         const float from = Max(0, middle - CollarWidth / 2), to = Min(length, middle + CollarWidth / 2);
-        const std::array rings{RingAt(section, curve.Evaluate(curve.PercentAt(from)), 0),
-                               RingAt(section, curve.Evaluate(curve.PercentAt(to)), 0)};
+        const std::array rings{RingAt(recipe, curve.Evaluate(curve.PercentAt(from)), 0),
+                               RingAt(recipe, curve.Evaluate(curve.PercentAt(to)), 0)};
         BuildSlideCollar(rings, points, look, data);
     }
 }
@@ -137,7 +140,7 @@ void FillForm(const SlideRecipe& recipe, const SplineCurve& curve, std::vector<S
     if (recipe.form == SlideForm::Water) BuildSlideWater(rings, points, look, data);
     if (recipe.form == SlideForm::Collar && recipe.collarEvery <= 0)
         BuildSlideCollar(std::array{rings.front(), rings.back()}, points, look, data);
-    if (recipe.collarEvery > 0) AddCollars(curve, section, recipe.collarEvery, points, look, data);
+    if (recipe.collarEvery > 0) AddCollars(curve, recipe, points, look, data);
     filled = data;
 }
 
@@ -152,8 +155,7 @@ void MakeMeshes(const SlideRecipe& recipe, const std::string& name, SharedSlideM
         std::vector<SplineSample> samples;
         PickRings(curve, recipe.options, samples);
         rings.reserve(samples.size());
-        for (const SplineSample& sample : samples)
-            rings.push_back(RingAt(recipe.section, sample, WaterBendAt(curve, sample)));
+        for (const SplineSample& sample : samples) rings.push_back(RingAt(recipe, sample, WaterBendAt(curve, sample)));
         FillForm(recipe, curve, rings, SlideDetail::Near, data);
         if (recipe.form != SlideForm::Collar && !data.vertices.empty())
             StretchTo(BoxAlong(rings, PointsFromLeft(recipe.section)), data);
@@ -188,7 +190,8 @@ bool SlideRecipe::Gives(const SlideRecipe& b) const {
         if (Abs(place.m[i] - b.place.m[i]) > (i < 12 ? 1e-5f : 1e-3f)) return false;
     }
     return form == b.form && sampleRate == b.sampleRate && type == b.type && collarEvery == b.collarEvery &&
-           isDrawn == b.isDrawn && options == b.options && points == b.points && section == b.section;
+           pitchOfEnds == b.pitchOfEnds && isDrawn == b.isDrawn && options == b.options && points == b.points &&
+           section == b.section;
 }
 
 SharedSlideMesh::~SharedSlideMesh() {

@@ -20,6 +20,7 @@ struct SlideRecipe {
     SweepOptions options;
     SlideForm form = SlideForm::Surface;
     float collarEvery = 0;
+    Vector2 pitchOfEnds;
     bool isDrawn = false;  // then it has coarser meshes for afar
 
     bool Gives(const SlideRecipe& other) const;  // the same mesh, as far as anybody sees

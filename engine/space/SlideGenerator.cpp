@@ -62,6 +62,7 @@ void SlideGenerator::Rebuild() {
     recipe.form = form;
     recipe.isDrawn = true;
     recipe.collarEvery = collarEvery;
+    recipe.pitchOfEnds = pitchOfEnds;
     if (!drawn || !drawn->recipe.Gives(recipe))
         drawn = SharedSlideMesh::Of(std::move(recipe), Owner().Name(), isUnique);
     renderer->mesh = drawn->mesh;

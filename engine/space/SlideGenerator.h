@@ -40,6 +40,7 @@ public:
     bool outward = false;   // surfaces alone: their fronts look away from the spline
     float ringSpacing = 1;  // of what is drawn, at least
     float collarEvery = 0;  // narrow bands round the outside of shells and collars, from end to end; 0: none
+    Vector2 pitchOfEnds;    // degrees by which the first and the last ring that is drawn lean back or forward
     bool isUnique = false;  // its shape will not come again, so nothing of it is kept for other slides
 
     SlideSection Section() const;

@@ -108,6 +108,7 @@ Routine TrackDressing::DressAllSlides() {
     if (track.IsNetwork()) co_await NextFrame();  // the one that completes a network is full
     if (track.Tubes().empty()) co_return;
     const TubeList slides = track.AllSlides();
+    CloseRamps(track.Tubes());
     MarkJumps(slides);
     if (const Ref<RimProps> props = GetComponent<RimProps>()) props->Raise(track.Tubes());
     const Pose end = track.Tubes().back()->LastPoint();
@@ -120,6 +121,22 @@ void TrackDressing::Undress() {
     if (const Ref<RimProps> props = GetComponent<RimProps>()) props->Remove();
     pillarFeet.clear();
     for (const Ref<Object>& object : std::exchange(placed, {})) Destroy(object);
+}
+
+// Where a ramp has no gap behind it, the next slide begins at its end with a bend: both are drawn to meet halfway.
+void TrackDressing::CloseRamps(const TubeList& slides) {
+    Ref<TubeSceneController> before;
+    for (const Ref<TubeSceneController>& tube : slides) {
+        if (before && before->isCutTube) {
+            const Pose end = before->LastPoint(), start = tube->FirstPoint();
+            if (Distance(end.position, start.position) < 0.1f) {
+                const Vector3 up = (end.rotation * Vector3::Up() + start.rotation * Vector3::Up()).Normalized();
+                before->DrawEndAcross(false, up);
+                tube->DrawEndAcross(true, up);
+            }
+        }
+        before = tube;
+    }
 }
 
 // Wherever a slide ends and none begins.

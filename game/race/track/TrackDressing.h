@@ -24,6 +24,7 @@ public:
 
 private:
     engine::Routine DressAllSlides();
+    void CloseRamps(const TubeList& slides);
     void MarkJumps(const TubeList& slides);
     void RaisePillars(const TubeList& slides, engine::Vector3 poolAtSeaLevel);
     engine::RoutineHandle dressing;

@@ -176,6 +176,15 @@ void TubeSceneController::RebuildProceduralMeshes() {
     DotsRaceSimulation::MarkTubeDirty(this);
 }
 
+void TubeSceneController::DrawEndAcross(bool entry, Vector3 up) {
+    const SplineSample end = EndSample(entry);
+    const float pitch = SignedAngle(end.up, up, end.Right());
+    for (const Ref<SlideGenerator>& generator : Owner().FindAllBelow<SlideGenerator>()) {
+        (entry != IsBackward() ? generator->pitchOfEnds.x : generator->pitchOfEnds.y) = pitch;
+        generator->Rebuild();
+    }
+}
+
 // How wide and high slides are is the same for the whole race; templates are made for multipliers of 1.
 void TubeSceneController::ScaleMeshGenerators() {
     const std::vector<Ref<SlideGenerator>> generators = Owner().FindAllBelow<SlideGenerator>(true);
@@ -331,6 +340,7 @@ void TubeSceneController::PrepareForPoolReturn() {
         if (!known.generator) continue;
         known.generator->SetEnabled(known.isEnabled);
         if (known.spline) known.generator->spline = known.spline;
+        known.generator->pitchOfEnds = {};
         Resize(*known.generator, known.size, known.exposure, known.height);
     }
     tubeType = GetConfiguredTubeType();

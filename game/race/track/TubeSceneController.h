@@ -78,6 +78,7 @@ public:
     void ResampleSplinesAndRebuildMesh();
     void ResampleBakedSplines();
     void RebuildProceduralMeshes();
+    void DrawEndAcross(bool entry, engine::Vector3 up);  // what is seen alone, not what is ridden on
     void PrepareForPoolReturn();
 
     // Where riders come in and leave, in the world, looking the way they travel.
