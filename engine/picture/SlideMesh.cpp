@@ -169,12 +169,14 @@ void AddRings(std::span<const SlideRing> rings, const std::vector<ProfilePoint>&
         }
 }
 
+bool IsLandedOn(const SlideRing& start) { return start.size > 1.1f; }  // such slides begin wider than others
+
 // Cuts show the wall's inside in the colour of the lips: a strip along the inner wall, and the lips' ends. Between two
-// slides its rim looks like the wall: they do not meet to the centimetre, and it peeps out. Only slides that one lands
-// on begin wider than others, with nothing before them.
+// slides its rim looks like the wall: they do not meet to the centimetre, and it peeps out. Slides that one lands on have
+// nothing before them.
 void CloseEnd(const SlideRing& ring, const std::vector<ProfilePoint>& profile, size_t inner, bool isStart,
               const SlideLook& look, MeshData& into) {
-    const float rim = ring.size > 1.1f ? 0 : 0.22f;
+    const float rim = IsLandedOn(ring) ? 0 : 0.22f;
     const Vector3 forward = Cross(ring.right, ring.up) * (isStart ? -1.0f : 1.0f);
     const auto add = [&](Vector2 at, Vector3 normal, float u, float open) {
         into.vertices.push_back(PlaceOn(ring, at));
@@ -230,6 +232,21 @@ std::vector<Vector2> Straightened(std::span<const Vector2> section, float slack)
         if (next + 1 < section.size() && std::all_of(&section[last + 1], &section[next] + 1, isNear)) continue;
         points.push_back(section[next]);
         last = next;
+    }
+    return points;
+}
+
+// With further points between them, on arcs.
+std::vector<Vector2> Rounded(std::span<const Vector2> section, int steps) {
+    const std::vector<Vector2> normals = NormalsOf(section);
+    std::vector<Vector2> points{section[0]};
+    for (size_t i = 1; i < section.size(); ++i) {
+        const float rise = Distance(section[i - 1], section[i]) * Distance(normals[i - 1], normals[i]) / 2;
+        for (int step = 1; step <= steps; ++step) {
+            const float t = float(step) / float(steps);
+            const Vector2 out = -Lerp(normals[i - 1], normals[i], t).Normalized();
+            points.push_back(Lerp(section[i - 1], section[i], t) + out * (rise * t * (1 - t)));
+        }
     }
     return points;
 }
@@ -389,12 +406,15 @@ void BuildSlideCover(std::vector<SlideRing> rings, std::span<const Vector2> sect
 void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
                       MeshData& into) {
     if (rings.size() < 2 || section.size() < 3 || look.detail >= SlideDetail::Distant) return;
+    const bool isNear = look.detail == SlideDetail::Near;
     const bool isHoop = section[section.size() / 2].y > section[0].y;  // riders pass right below those of glass tubes
-    const std::vector<Vector2> points =
-        look.detail == SlideDetail::Near ? Straightened(section, isHoop ? 0.012f : 0.05f) : Every(2, section);
+    const int steps = isNear && IsLandedOn(rings.front()) ? 4 : 1;
+    const std::vector<Vector2> points = steps > 1 ? Rounded(section, steps)
+                                        : isNear  ? Straightened(section, isHoop ? 0.012f : 0.05f)
+                                                  : Every(2, section);
     section = points;
     // Over the band's edge and back: sunk into the wall at both ends, with its own corners for hard edges.
-    const float low = look.thickness - 0.04f, high = look.thickness + 0.22f;
+    const float low = look.thickness - (steps > 1 ? 0.1f : 0.04f), high = look.thickness + 0.22f;
     const float inLip = look.lip * 1.6f;  // at the rims, where the band ends
     const std::vector<Vector2> normals = NormalsOf(section);
     const std::array edges{rings.front(), rings.front(), rings.front(), rings.back(), rings.back(), rings.back()};
@@ -403,8 +423,9 @@ void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2>
         const SlideRing& ring = edges[i];
         const Vector3 forward = Cross(ring.right, ring.up);
         for (size_t k = section.size(); k-- > 0;) {
-            const bool isRim = k == 0 || k + 1 == section.size();
-            const Vector2 normal = normals[k], at = section[k] - normal * Min(heights[i], isRim ? inLip : high);
+            const float fromRim = Min(float(Min(k, section.size() - 1 - k)) / float(steps), 1);
+            const Vector2 normal = normals[k],
+                          at = section[k] - normal * Min(heights[i], Lerp(inLip, high, fromRim * (2 - fromRim)));
             const Vector3 out = ring.right * -normal.x + ring.up * -normal.y;
             into.vertices.push_back(PlaceOn(ring, at));
             into.normals.push_back(i < 2 ? -forward : i > 3 ? forward : out);
