@@ -1,7 +1,9 @@
 #include "game/presentation/camera/CameraDistanceBehaviours.h"
 
+#include "engine/picture/Sprite.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/race/track/CollectableController.h"
 
 namespace flumeway {
 
@@ -35,9 +37,20 @@ void FadeWithCameraDistance::OnCreate() {
 void FadeWithCameraDistance::OnLateFrame() {
     if (!_camera) return;
     const float share = DistanceUtils::GetMappedValue(DistanceToCamera(), _distanceRange, _alphaRange);
-    const float alpha = Lerp(_alphaRange.x, _alphaRange.y, share);
+    const float alpha = Lerp(_alphaRange.x, _alphaRange.y, share) * ShareOverFloor();
     if (isUI && _canvasGroup) _canvasGroup->alpha = alpha;
-    if (IsWorldObject() && _render) _render->Properties().SetColor("_Color", _baseColor.WithAlpha(alpha));
+    if (!IsWorldObject() || !_render) return;
+    if (auto* const sprite = dynamic_cast<SpriteRenderer*>(_render.Get())) sprite->color.a = alpha;
+    else _render->Properties().SetColor("_Color", _baseColor.WithAlpha(alpha));
+}
+
+// What shines round a pickup reaches through the floor below it, and would show under the slide.
+float FadeWithCameraDistance::ShareOverFloor() const {
+    constexpr Vector2 Height{-3, -1};  // metres from the pickup, of the camera
+    const Ref<CollectableController> pickup = isUI ? nullptr : FindAbove<CollectableController>();
+    if (!pickup || pickup->isSkyRouteItem) return 1;
+    const SceneObject& place = pickup->Owner();
+    return InverseLerp(Height.x, Height.y, Dot(_camera->Owner().Position() - place.Position(), place.Up()));
 }
 
 void ScaleWithCameraDistance::OnLateFrame() {

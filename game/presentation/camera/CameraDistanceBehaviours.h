@@ -50,6 +50,8 @@ protected:
     void OnLateFrame() override;
 
 private:
+    float ShareOverFloor() const;
+
     engine::Color _baseColor;
 };
 
