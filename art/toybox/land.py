@@ -20,26 +20,32 @@ def waves(seed, wob):
 def cushion(m, at, r, h, colour, edge, seed=0, near=True, wob=.13, rock=()):
     """A soft slab with a wavy outline, bulging sides and a darker lower edge: the building block of all land.
     It is open below, or floats on `rock`: its colour, a deeper one below the shore, and what it fades into as stems do.
-    The rock is round and nearly flat where a stem carries it, so that they meet in an even line."""
+    The rock is round and nearly flat where a stem carries it, so that they meet in an even line. Close by, wavy layers
+    of a richer tone run round it."""
     f, segs = waves(seed, wob), 30 if near else 10 if near is None else 16
     profile = ((.97, -.10), (1.0, .12), (1.0, .45), (.95, .75), (.84, .93), (.55, 1.0)) if near else ((.98, -.10),
         (1.0, .42), (.84, .93))
     paint = [edge, edge, colour] if near else [edge, colour]
     if rock:
-        foot = ((0, -9.5), (.22, -8.1), (.48, -7.3), (.71, -4.4), (.90, -1.4)) if near else ((0, -9.5), (.46, -7.4), (.80, -2.9))
+        foot = ((0, -9.5), (.22, -8.1), (.48, -7.3), (.61, -6.1), (.87, -2.8), (.93, -1.9)) if near else ((0, -9.5), (.46, -7.4), (.80, -2.9))
         segs, profile, paint = 24 if near else 14, foot + (profile[1:-1] if near else profile), [rock[1]] * len(foot) + [edge, colour]
+        layer = blend(*rock[:2], 1.1)
+        if near:
+            paint[2] = paint[4] = layer
 
     def ring(share, z):
         for a in (TAU * j / segs for j in range(segs if share else 1)):
-            bulge = .09 * (math.sin(2 * a + .5 * z + seed) + .7 * math.sin(3 * a - .6 * z)) if -7 < z < -2 else 0
+            bulge = (.05 if near else .09) * (math.sin(2 * a + .5 * z + seed) + .7 * math.sin(3 * a - .6 * z)) if -7 < z < -2 else 0
             q = r * share * f(a) * (1 + bulge)
-            yield at[0] + q * math.cos(a), at[1] + q * math.sin(a), at[2] + h * z
+            wave = .22 * math.sin(3 * a + seed + z) if near and -7 < z < -1 else 0
+            yield at[0] + q * math.cos(a), at[1] + q * math.sin(a), at[2] + h * (z + wave)
     rows = [list(ring(*step)) for step in (*profile, (0, 1.04))]
     soft = rise(at[2], at[2] + h * 1.05, .12, .07)
 
     def hanging(p, c):
         deep = max(0, at[2] - p.z)
-        return blend(blend(soft(p, c), rock[0], min(1, deep / (h * 5))), rock[2], .75 * min(1, deep / 100) ** .7)
+        c = c if c == layer else blend(soft(p, c), rock[0], min(1, deep / (h * 5)))
+        return blend(c, rock[2], .75 * min(1, deep / 100) ** .7)
     with m.tint(hanging if rock else soft):
         m.patch(rows, lambda i, j: paint[min(i, len(paint) - 1)], close=True, crisp=True, gloss=.06, rim=.2)
 

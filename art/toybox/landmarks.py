@@ -222,7 +222,7 @@ def skull_rock(m):
     scarf = [(12.2, 16), (12, 17.6), (10.8, 20.1), (8.6, 22.3), (5.2, 23.9), (0, 24.6)]
     if close:
         scarf = [(10.2, 16.3), (12.2, 16), (12.1, 17.3), (11.4, 19.1), (10.2, 20.9), (8.4, 22.45), (5.9, 23.7), (3, 24.4), (0, 24.6)]
-    m.lathe(scarf, 'coral', segs=36 if close else 28, gloss=.2)
+    m.lathe(scarf, 'coral', segs=34 if close else 28, gloss=.2)
     for z in (-3, 2):
         m.ball((14, -1, 16 + z * .6), (3.2, 1, 1.5), 'coral', segs=14 if close else 12, rings=8)
 

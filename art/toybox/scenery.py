@@ -130,8 +130,8 @@ def grove(plant, height):
                      (L.tree(plant, height * .5, 2), T(8, 6, 0)))
 
 
-cherry = crown_tree(('#FF9CC8', '#FFB9D8', '#FF86BB'), 'white', (18, 10))
-maple = crown_tree(('#F2701D', '#FF9A2E', '#E24B2B', '#FFC23A'))
+cherry = crown_tree(('#FF9CC8', '#FFB9D8', '#FF86BB'), 'white', (17, 10))
+maple = crown_tree(('#F2701D', '#FF9A2E', '#E24B2B', '#FFC23A'), tall=(15, 8))
 jungle = crown_tree(('#1FA855', '#3CC24E', '#128A52'), 'coral')
 toadstools = mixed(*(L.glow_cap(c) for c in ('#35E8E0', '#FF5CC8', '#B6F24A')))
 corals = mixed(*(L.coral_tree(c) for c in ('#FF6F91', '#FFB13A', '#B58CFF', '#FF6F91')))
