@@ -16,7 +16,7 @@ BUDGETS = {'': 800, 'rider_': 3100, 'ring_': 800, 'ring_crab': 830, 'ring_whale'
            'start_gate': 2200, 'finish_arch': 1500, 'start_deck': 3100, 'pool': 6300, 'basin': 5200, 'podium': 2700, 'pedestal_': 1000,
            'pendulum': 1050, 'foam': 1350, 'roller': 900,
            'powerup': 1160, 'duck': 1200, 'trophy': 1700, 'ice': 900, 'power_wave': 1400,
-           'slingshot': 2700, 'whirlpool': 850, 'splash': 3050, 'league_ring_': 1600,
+           'slingshot': 2700, 'whirlpool': 850, 'splash': 4000, 'league_ring_': 1600,
            'island_small': 3000, 'island_large': 6000, 'island_slide': 5000,
            'island_finish': 15000, 'crowd': 2900, 'shoal': 3600, 'wheel': 1500}
 # the same for world_<name>_<kind>, near and far; of a giant with more than 3000 the game shows the far form much earlier

@@ -84,8 +84,9 @@ def splash():
             continue
         tip, out = place(a, top), Vector((math.cos(a), math.sin(a), 0))
         up = Vector((0, 0, w))
-        m.tube([place(a, .75 * top, .08), place(a, .9 * top, .03), tip, tip + out * .16 + up * .2, tip + out * .34 + up * .34],
-               [.02, .10 * w, .11 * w, .08 * w, .17 * w], lambda t, _: blend('white', '#D3F5FF', t), n=8, sides=9, caps=3, gloss=.6, glow=.3)
+        m.tube([place(a, .87 * top, .07), place(a, .95 * top, .04), tip, tip + out * .15 + up * .19, tip + out * .28 + up * .3, tip + out * .34 + up * .34],
+               [.03 * w, .08 * w, .09 * w, .08 * w, .155 * w, .17 * w], lambda t, _: blend('white', '#D3F5FF', t), n=11, sides=14, caps=(0, 4),
+               gloss=.6, glow=.4)
     return m
 
 
