@@ -14,7 +14,7 @@ BUDGETS = {'': 800, 'rider_': 3100, 'ring_': 800, 'ring_crab': 830, 'ring_whale'
            'cloud_': 1800, 'shark': 5000, 'spectator_': 1100, 'card_pack_': 4000,
            # single large things of a scene
            'start_gate': 2200, 'finish_arch': 1500, 'start_deck': 3100, 'pool': 6300, 'basin': 5200, 'podium': 2700, 'pedestal_': 1000,
-           'pendulum': 1050, 'foam': 1350, 'roller': 900,
+           'pendulum': 1050, 'slide_lip': 900, 'foam': 1350, 'roller': 900,
            'powerup': 1160, 'duck': 1200, 'trophy': 1700, 'ice': 900, 'power_wave': 1400,
            'slingshot': 2700, 'whirlpool': 850, 'splash': 4000, 'league_ring_': 1600,
            'island_small': 3000, 'island_large': 6000, 'island_slide': 5000,

@@ -375,7 +375,7 @@ def slide_lip():
     m = Model()
     line = [((HALF + .18) * math.sin(a), 0, RIM - (DEPTH + .18) * math.cos(a)) for a in (rad(-92 + 184 * i / 30) for i in range(31))]
     with m.tint(rise(-1.5, 1.5, .2, .05)):
-        m.sweep(line, .44, lambda t, a: striped(min(t, .99), 15), sides=12, caps=2, crisp=True, gloss=.45)
+        m.sweep(line, .44, lambda t, a: striped(min(t, .99), 15), sides=12, caps=4, crisp=True, gloss=.45)
     return {'SlideLip': m}
 
 
