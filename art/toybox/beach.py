@@ -169,7 +169,7 @@ NUMERALS = {1: [[(-.20, .27), (-.075, .37), (.05, .47)], [(.05, .47), (.05, -.47
 def pedestal(place):
     """One step of the podium, with its number; riders sit at the origin."""
     height, colour = {1: (3.4, 'coral'), 2: (2.5, 'sky'), 3: (2.0, 'grape')}[place]
-    radius, stroke, large = 1.8, .165, 1.1
+    radius, stroke, large = 1.8, .125, 1.1
 
     def build():
         m = Model()
@@ -180,9 +180,9 @@ def pedestal(place):
             before = len(m.points)
             for line in NUMERALS[place]:
                 m.sweep([(-x * large, 0, height - 1.45 + z * large) for x, z in line],
-                        stroke, 'white', sides=6, caps=3, flat=.19, up=(0, 1, 0), gloss=.2, glow=.8)
-            for p in m.points[before:]:                         # bent round the drum, off which it barely stands
-                p.y += math.sqrt(radius ** 2 - p.x ** 2) - .018
+                        stroke, 'white', sides=6, caps=3, flat=.24, up=(0, 1, 0), gloss=.2, glow=.8)
+            for p in m.points[before:]:                         # bent round the drum: its widest line lies just above that
+                p.y += math.sqrt(radius ** 2 - p.x ** 2) + .006
         return m
     return build
 
