@@ -168,14 +168,26 @@ def snowman(m):
                 segs=12, crisp=True)
 
 
-def log_house(roof, logs=('wood', '#C47E3E')):
+def log_house(*roof):
+    """Under boards of two colours in turn, or under one sheet of snow."""
+    rows = 4 if len(roof) > 1 else 1
+
+    def slope(t, lift):
+        return 12.5 * t + .66 * lift, 20 - 11 * t + .75 * lift
+
     def draw(m):
         for i in range(4):
-            z, colour = 1.3 + 2.5 * i, logs[i % 2]
+            z, colour = 1.3 + 2.5 * i, ('wood', '#C47E3E')[i % 2]
             for s in (-1, 1):
                 m.sweep([(-10.5, 7 * s, z), (10.5, 7 * s, z)], 1.45, colour, sides=12, caps=1)
                 m.sweep([(8.5 * s, -9, z + 1), (8.5 * s, 9, z + 1)], 1.45, colour, sides=12, caps=1)
-        m.cloth([[(x, y, z) for y in (-9.6, 9.6)] for x, z in ((-12.5, 9), (0, 20), (12.5, 9))], roof, facet=True)
+        if m.is_close:                                          # each board's lower edge lies on the next one
+            side = [slope((i + j) / rows, .5 * j) for i in range(rows) for j in (0, 1)] + [slope(1, -.6)]
+            around = [*side, (0, 19.2), *((-x, z) for x, z in side[:0:-1])]
+            m.patch([[(x, y, z) for x, z in around] for y in (-9.6, -8.4, 8.4, 9.6)],  # corners inside the beams alone would shade it all
+                    lambda i, j: roof[min(j, len(around) - 1 - j) // 2 % len(roof)], close=True, crisp=True, facet=True)
+        else:
+            m.cloth([[(x, y, z) for y in (-9.6, 9.6)] for x, z in ((-12.5, 9), (0, 20), (12.5, 9))], roof[0], facet=True)
         for y in (-7.4, 7.4):
             m.cloth([[(-10, y, 9.6), (10, y, 9.6)], [(0, y, 19.4)]], '#F0BE7C')
         for y in (-9.6, 9.6):
@@ -392,7 +404,7 @@ def logs(m, rows=3, r=3.6, length=11, segs=16):
         for i in range(rows - row):
             with m.at(T((i - (rows - row - 1) / 2) * r * 2, 0, r * (.8 + 1.72 * row)) @ R('X', 90)):
                 m.lathe([(0, -length), (r * .8, -length), (r, -length), (r, length), (r * .8, length), (0, length)],
-                        lambda a, b: '#F7D59A' if a in (0, 4) else '#9A5C34', segs=segs, crisp=True, gloss=.05)
+                        lambda a, b: '#F7D59A' if a in (0, 4) else ('#9A5C34', '#864D2C')[b % 2], segs=segs, crisp=True, gloss=.05)
 
 
 def beaver(m):
