@@ -153,7 +153,7 @@ WORLDS = dict(
                L.sky_lantern, haze='#FFE0EA'),
     pirate=World(('#F2DCA4', '#B99C68'), ('#4FA66A', '#2C6E58'), palm, cliff('#7F86B4', '#5E6498'),
                  (L.skull_rock, L.whole(worlds.pirate_ship, T(0, 0, -1) @ R('Z', 35) @ R('X', 8) @ S(1.45)), L.fort),
-                 L.flying_ship, L.whole(worlds.plain_pirate_ship, S(.7)), haze='#58A9AC'),
+                 L.flying_ship, L.whole(worlds.plain_pirate_ship, S(.7)), haze='#35808F'),
     canyon=World(('#F7C57E', '#DE9450'), ('#F09A55', '#C4512F'), L.cactus, cliff('#F08A4E', '#D9582F', thin=8),
                  (L.bandit_cactus, L.rock_arch, L.water_tank), L.balloon('mint', 'cream', 'coral', 'cream'), haze='#FDE6BE'),
     treasure=World(('#7A5A8E', '#FF8A2A'), ('#5B4070', '#3A2850'), shard, cliff('#6A4580', '#46305E', glow=.3),
