@@ -74,10 +74,11 @@ void RideWater::OnLateFrame() {
     SetRate(wallDrops, dropRate * fast * (1 - wetness));
     if (!decal) return;
     decal->SetEnabled(isOnSlide);
+    constexpr float OnWave = 0.6f;  // metres over the slide, on which a wave throws only its shadow
+    const float foam = racer && racer->CharVisualContainer->LocalPosition().y > OnWave ? 0 : wetness;
     const Ref<HumanoidController> humanoid = racer ? racer->charVisualController->humanoidController : nullptr;
     const bool hasRing = !racer || (!racer->IsBotSharkRiding() && humanoid && humanoid->Owner().IsActive());
-    decal->color = {strength.r * InverseLerp(0.1f, 0.6f, fast) * wetness, hasRing ? strength.g * wetness : 0,
-                    strength.b, 1};
+    decal->color = {strength.r * InverseLerp(0.1f, 0.6f, fast) * foam, hasRing ? strength.g * foam : 0, strength.b, 1};
     if (slide.x <= 0) return;
     if (!isClose) tubeNow = nullptr;
     else if (isOnSlide) LieOnSlide();
@@ -192,13 +193,18 @@ void RideWater::LieOnJunction() {
     const float front = decalToJunction.Point({0, 0, decal->size.y / 2}).z,
                 back = decalToJunction.Point({0, 0, -decal->size.y / 2}).z;
     if (isOnDivider || back < 0 || front > shape.length) return;
-    const Vector3 away = decalToJunction.Direction(Vector3::Up());
+    const Vector3 away = decalToJunction.Direction(Vector3::Up());  // longer than 1 for a giant
+    const float upright = Max(away.y, 0.1f);
     for (int row = 0; row <= SurfaceDecal::MostSteps; ++row)
         for (int column = 0; column <= SurfaceDecal::MostSteps; ++column) {
             const Vector2 corner = decal->CornerAt(column, row);
             const Vector3 from = decalToJunction.Point({corner.x, 0, corner.y});
-            float rise = 0;
-            for (int round = 0; round < 3; ++round) rise -= heightOver(from + away * rise) * away.y;
+            float rise = 0, height = heightOver(from), slope = away.LengthSquared() / upright;
+            for (int round = 0; round < 4 && Abs(height) > 0.01f; ++round) {
+                const float step = -height / slope, before = height;
+                height = heightOver(from + away * (rise += step));
+                slope = Max((height - before) / step, upright);  // a wall is steeper than what the ring lies on
+            }
             decal->rises.push_back(rise + place.y);
         }
 }
