@@ -101,6 +101,7 @@ class Model:
         self.uvs = []
         self.skins = []         # ((joint name, weight), ...) of each point
         self.outlined = set()   # patches that keep their corners and stripes from afar
+        self.ground = 0         # how many of the first faces stay although others hide them
         self.faces = []         # (point numbers, colour of each corner, (gloss, glow, rim, alpha), material, facet)
         self._matrices = [Matrix.Identity(4)]
         self._skin = None
@@ -354,7 +355,7 @@ class Model:
             places = (a + (b - a) * u + (c - a) * v + normal * .01 for u, v in spread[6 if is_large else 3])
             return any(tree.ray_cast(place, ray)[0] is None for place in places for ray in rays)
         unseen = {id(face) for face in solid if not any(map(is_seen, corners(face[0])))}
-        self.faces = [face for face in self.faces if id(face) not in unseen]
+        self.faces = [face for i, face in enumerate(self.faces) if i < self.ground or id(face) not in unseen]
         return self
 
     def triangles(self):

@@ -263,6 +263,7 @@ def finish(world, near):
         m, rng = Model(), random.Random(3)
         with m.at(T(0, 20, 0)):
             cushion(m, (0, 0, 0), 54, 4.2, *world.shore, 3, near, .07)
+        m.ground = len(m.faces)                                  # the hills on it open before a camera that comes near
         for (x, y), r, h, seed in (((0, 46), 25, 8, 5), ((-32, 27), 16, 7, 6), ((32, 27), 16, 7, 8)):
             cushion(m, (x, y, 3), r, h, *world.land, seed, near, .07)
         with m.at(T(0, 47, 3) @ R('Z', 180)):                    # follows the outline of the giant's land, whose rock it hides

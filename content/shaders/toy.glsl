@@ -27,6 +27,9 @@ out float v_below;  // the camera
 #ifdef WHOLE_UP_TO
 out float v_height;  // over the sea
 #endif
+#ifdef WITHOUT_BELOW
+out float v_hangs;  // more than 0: deeper than that below the model's origin
+#endif
 
 void main() {
     vec3 place = toWorld(a_position);
@@ -59,6 +62,9 @@ void main() {
 #ifdef WHOLE_UP_TO
     v_height = place.y - cameraForward.w;
 #endif
+#ifdef WITHOUT_BELOW
+    v_hangs = float(a_position.y < WITHOUT_BELOW);
+#endif
 }
 #endif
 
@@ -77,9 +83,15 @@ in float v_below;
 #ifdef WHOLE_UP_TO
 in float v_height;
 #endif
+#ifdef WITHOUT_BELOW
+in float v_hangs;
+#endif
 out vec4 result;
 
 void main() {
+#ifdef WITHOUT_BELOW
+    if (v_hangs > 0.0) discard;
+#endif
 #ifdef THIN_NEARBY
     float share = shareNearby();
 #ifdef WHOLE_BELOW
