@@ -20,7 +20,9 @@ constexpr float HiddenSeconds = 0.06f;  // below a slide that he touches from th
 }
 
 void SeenPlace::Follow(const CharController& rider, SceneObject& model) {
-    const bool isOnTube = rider.IsOnTube(), hasLanded = !std::exchange(wasOnTube, isOnTube) && isOnTube;
+    const bool isOnTube = rider.IsOnTube(), hasLanded = isOnTube && !wasOnTube, hasLeft = wasOnTube && !isOnTube;
+    wasOnTube = isOnTube;
+    if (hasLeft && rider.groundHitFx) rider.groundHitFx->SetActive(false);  // or his splash would fly along
     if (hasLanded) landed = Time::Now();
     const Vector3 place = rider.CharVisualContainer->Position(), moved = place - std::exchange(lastSeen, place);
     if (rider.IsPlayer()) SettlePlayer(rider, moved, hasLanded, model);
