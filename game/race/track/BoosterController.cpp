@@ -57,14 +57,15 @@ void BoosterController::BendWithSlide() {
 }
 
 // The arrows reach far ahead of their middle: they would ride out into the air over the end of the last slide. On tubes
-// that boost by themselves they would lie across the tube's own.
+// with arrows of their own they would lie across those.
 void BoosterController::OnFrame() {
     constexpr float Reach = 5;  // metres
     const Ref<LevelManager> level = LevelManager::Registered();
     if (!animator || !level || !level->LevelGenerator) return;
     const float left = pathFollower->SequenceTotalLength() - pathFollower->FollowerDistancePassed;
     const Ref<TubeSceneController> tube = pathFollower->CurrentSpline();
-    animator->Owner().SetActive((!level->LevelGenerator->FinishTube() || left > Reach) && !(tube && tube->isBooster));
+    animator->Owner().SetActive((!level->LevelGenerator->FinishTube() || left > Reach) &&
+                                !(tube && tube->ShowsArrows()));
     BendWithSlide();
 }
 

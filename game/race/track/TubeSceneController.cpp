@@ -244,6 +244,13 @@ void TubeSceneController::ShowProps(bool visible) {
     if (const Ref<SceneObject> props = Owner().Find("Props")) props->SetActive(visible);
 }
 
+bool TubeSceneController::ShowsArrows() const {
+    if (!isBooster) return false;
+    if (Owner().Find("Arrows")) return true;  // a lane's
+    const Ref<SceneObject> props = Owner().Find("Props");
+    return !isDownwardTubeType && props && props->IsActive();
+}
+
 // A mesh that another mechanic gave before is out of use.
 void TubeSceneController::TakeMesh(SlideGenerator& mesh) {
     for (const Ref<SceneObject>& before : _mechanicMeshes)

@@ -116,6 +116,7 @@ public:
     bool ShouldBypassSegmentVisibilityLod() const;
     void GetSegmentHeightRange(float& minY, float& maxY) const;
     void SetSegmentMeshesVisible(bool visible);
+    bool ShowsArrows() const;  // of a boost; steep tubes boost without
 
 protected:
     void OnCreate() override;
