@@ -386,6 +386,8 @@ for name, world in WORLDS.items():
             made[f'{kind}_far'] = from_afar(getattr(world, kind), .1, 250 if kind == 'drifter' else 145), 0
     far_forms = {f'giant_{number + 1}': giant_far(world, number, True) for number in range(3)}
     far_forms |= {kind: made[f'{kind}_far'][0] for kind in ('islet_1', 'islet_2')}
+    if world.drifter and world.drifter is not L.shining_star:  # that has few anyway
+        made['drifter_distant'] = simplified(made['drifter_far'][0], .6, 0, False), 0
     for kind, form in far_forms.items():
         # with less, firs lose their green, pagodas their golden eaves, octopuses arms, cabins and lighthouses parts
         shares = {'asia giant_1': 1, 'asia islet_2': 1, 'asia giant_2': .42, 'autumn giant_2': .42, 'timber islet_2': 1, 'beach giant_1': 1, 'beach islet_2': 1, 'octopus giant_1': .75, 'pirate giant_2': .65, 'octopus islet_2': .75}

@@ -109,7 +109,8 @@ const Mesh* Renderer::ByDistance(const Mesh& mesh, const DrawList& list, const C
     constexpr float Least = 0.6f;                    // with less, houses and trees fall apart
     const float lines = camera.PixelRect().height;
     const float seen = share * detail * Quality::Detail(), left = list.Budget().DetailAt(metres);
-    const float forShape = Max(left * Clamp(lines / UsualLines, 1, Sharpest), Least);
+    const float least = Least * list.Budget().DetailAt(metres / 20);  // where it must, the furthest lose more
+    const float forShape = Max(left * Clamp(lines / UsualLines, 1, Sharpest), least);
     const float forCorners = left * lines * list.Budget().DetailAt(metres * 25);  // round outlines are the first to go
     const Mesh& drawn = RoundWhereLarge(mesh.At(seen * forShape), seen * forCorners);
     // Two of a thousand lines; or where a pixel would have a dozen triangles.

@@ -14,8 +14,8 @@ float TriangleBudget::DetailAt(float metres) const {
 }
 
 bool TriangleBudget::Accepts(int triangles) {
-    constexpr int Most = 130'000;  // decals and the interface come on top
-    constexpr int Easy = 120'000;  // well below, so that nothing changes back and forth
+    constexpr int Most = 127'000;  // a rival on the camera's glass, decals and the interface come on top
+    constexpr int Easy = 117'000;  // well below, so that nothing changes back and forth
     constexpr float FirstStrain = 0.25f, Tightening = 1.5f, MostStrain = 512;  // a crowd in the pool needs so much
     constexpr float HalvedIn = 0.4f;                                           // seconds
     constexpr float Pause = 1;                                                 // after which it is another view

@@ -324,7 +324,7 @@ private:
         for (size_t i = 0; i < wall.size(); ++i)
             rail.push_back({wall[i].top, Lerp(NoseRadius, look.lip * 1.25f, Min(float(i) / 6, 1.0f))});
         rail.push_back({rail.back().position + tip * -0.5f, 0});
-        const int sides = look.detail == SlideDetail::Near ? 12 : 8;
+        const int sides = look.detail == SlideDetail::Near ? 12 : look.detail == SlideDetail::Far ? 8 : 4;
         const size_t first = into.vertices.size();
         RailMesh::Append(rail, Vector3::Right(), RailMesh::Paint::Lip, into, sides);
         constexpr float Squeezed = NoseRadius / NoseLength;

@@ -111,9 +111,11 @@ LaneDressing::Template LaneDressing::SignOf(const TrackBraids& braids, const Bra
 
 SceneObject& LaneDressing::RaiseArch(TubeSceneController& tube, float way, Material& colour) {
     if (!archMesh) {
-        constexpr float Nearby = 0.6f;  // of the picture's height
+        constexpr float Nearby = 0.6f, Tiny = 0.1f;  // of the picture's height
         archMesh = &Mesh::Create("lane arch", ArchMesh(5, 20));
-        archMesh->SetFar(&OwnedBy(*archMesh, Mesh::Create("far lane arch", ArchMesh(3, 8))), Nearby);
+        Mesh& far = OwnedBy(*archMesh, Mesh::Create("far lane arch", ArchMesh(3, 8)));
+        far.SetFar(&OwnedBy(far, Mesh::Create("distant lane arch", ArchMesh(2, 4))), Tiny);
+        archMesh->SetFar(&far, Nearby);
     }
     SceneObject& object = Copy(*arch, &tube.Owner());
     const Pose place = PoseAtWay(tube, way);

@@ -29,6 +29,7 @@ constexpr float StalkTop = -1.65f, HeadRim = 0.15f;      // of the head, from it
 constexpr float MostHeadSize = 1.4f;                     // else it would reach beyond the slide that it carries
 constexpr float CourseSpacing = 8;
 constexpr int PillarsInMesh = 5;
+constexpr float PillarsWholeUpTo = 1200;  // metres, about; from further off only their shafts show
 
 Ref<Mesh> PartOf(const SceneObject& pillar, std::string_view part) {
     const Ref<SceneObject> object = pillar.Find(part);
@@ -186,7 +187,7 @@ void TrackDressing::RaisePillars(const TubeList& slides, Vector3 poolAtSeaLevel)
         sinceLast = 0;
     }
     for (size_t first = 0; first < carried.size(); first += PillarsInMesh) {
-        MeshData data;
+        MeshData data, far;
         const Vector3 origin = pillarFeet[first];
         for (size_t i = first; i < Min(first + PillarsInMesh, carried.size()); ++i) {
             const Belly belly{course[carried[i]], SinkAt(course, carried[i])};
@@ -194,12 +195,13 @@ void TrackDressing::RaisePillars(const TubeList& slides, Vector3 poolAtSeaLevel)
             const Vector3 foot = pillarFeet[i];
             const float headTop = belly.At(belly.BelowSpline()).y - Min(size, MostHeadSize) * belly.Slope();
             const float shaft = headTop - sea - (FootTop + HeadBelow) * size;
-            const auto append = [&](std::string_view part, Vector3 place, Vector3 scale) {
+            const auto append = [&](std::string_view part, Vector3 place, Vector3 scale, MeshData& to) {
                 if (const Ref<Mesh> mesh = PartOf(*pillar, part))
-                    data.Append(mesh->Data(), Matrix4::Transform(place - origin, {}, scale));
+                    to.Append(mesh->Data(), Matrix4::Transform(place - origin, {}, scale));
             };
-            append("Foot", foot, {size, size, size});
-            append("Shaft", foot + Vector3::Up() * (FootTop * size), {size, Max(shaft, 0.1f), size});
+            append("Foot", foot, {size, size, size}, data);
+            append("Shaft", foot + Vector3::Up() * (FootTop * size), {size, Max(shaft, 0.1f), size}, data);
+            append("Shaft", foot, {size, Max(headTop - sea, 0.1f), size}, far);
             if (const Ref<Mesh> head = PartOf(*pillar, "Head"))
                 data.Append(HeadUnder(belly, head->Data(), {foot.x, headTop, foot.z}, size),
                             Matrix4::Transform(-origin, {}, {1, 1, 1}));
@@ -207,6 +209,8 @@ void TrackDressing::RaisePillars(const TubeList& slides, Vector3 poolAtSeaLevel)
         SceneObject& object = SceneObject::Create("Pillars", &Owner());
         object.SetPosition(origin);
         Mesh& mesh = OwnedBy(object, Mesh::Create("pillars", std::move(data)));
+        mesh.SetFar(&OwnedBy(object, Mesh::Create("far pillars", std::move(far))),
+                    mesh.LocalBounds().extents.Length() / PillarsWholeUpTo);
         MeshRenderer::Add(object, mesh, SharedMaterial("nearby"));
         placed.push_back(&object);
     }
