@@ -10,6 +10,7 @@
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/track/LevelManager.h"
 #include "game/race/track/PoolController.h"
 
 namespace flumeway {
@@ -130,6 +131,7 @@ Routine PoolCamera::FinishFollow() {
     constexpr float Inwards = 6, Aside = 0.08f, Rim = 3;  // per second; seconds; metres of it that are not looked at
     constexpr float Sinking = 0.5f, Turning = 0.1f;       // seconds: he is still seen; until it turns at its full rate
     const float step = Time::FixedStep(), circling = 0.5f * float(Random::Range(20, 30));  // degrees per second
+    if (!LevelManager::IsNormalMode()) co_return;  // who is shot over the pool has reached it high up: see Sink()
     SceneObject &lens = rig.Lens(), &stand = rig.Owner();
     const WatchedRider& rider = rig.Watched();
     const Pose from{lens.LocalPosition(), lens.LocalRotation()};

@@ -175,7 +175,8 @@ void Surroundings::PlanDrifters(SceneryPlan& plan) {
     }
 }
 
-// Beside the slide, and a bank of them all round, far out; but none behind the podium, whose cup would seem to foam over.
+// Beside the slide, and a bank of them all round, far out; but after a race none behind the podium, whose cup would seem
+// to foam over.
 void Surroundings::PlanClouds(SceneryPlan& plan, float podium) {
     constexpr int Bank = 18;
     constexpr float Every = 84, AboveSea = 30;  // metres
@@ -194,7 +195,7 @@ void Surroundings::PlanClouds(SceneryPlan& plan, float podium) {
         place.y += Random::Range(120.0f, 800.0f);
         const int kind = AnyOf(clouds);
         const float size = Random::Range(260.0f, 480.0f);
-        if (Abs(DeltaAngle(yaw, podium)) > BehindPodium)
+        if (!LevelManager::IsNormalMode() || Abs(DeltaAngle(yaw, podium)) > BehindPodium)
             planned.push_back({clouds[size_t(kind)], place, 0, size, InBank + kind});
     }
 }

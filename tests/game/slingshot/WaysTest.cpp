@@ -161,7 +161,7 @@ TEST_F(SlingshotWays, WhoReachesThePoolHighAboveItIsSeenUntilHeIsInTheWater) {
     game.Until(
         [&] {
             const Vector3 seen = camera->WorldToViewport(body.Position());
-            EXPECT_TRUE(seen.z > 0 && seen.z < 20 && seen.y > 0 && seen.y < 1) << seen.y << ", " << seen.z;
+            EXPECT_TRUE(seen.z > 0 && seen.z < 20 && seen.y > 0 && seen.y < 0.5f) << seen.y << ", " << seen.z;
             return body.Position().y < pool.y;
         },
         2);
