@@ -9,8 +9,8 @@
 
 namespace engine {
 
-FIELDS(ModelSprite, model, clips, clip, time, turn, pitch, focus, shift, height, pixelWidth, pixelHeight, outline,
-       outlineColor)
+FIELDS(ModelSprite, model, clips, clip, time, turn, pitch, focus, shift, height, lowest, pixelWidth, pixelHeight,
+       outline, outlineColor)
 
 namespace {
 
@@ -66,6 +66,14 @@ std::vector<Color32> Outlined(std::span<const Color32> picture, int width, int r
         own = {over(own.r, color.r), over(own.g, color.g), over(own.b, color.b), grown[i]};
     }
     return result;
+}
+
+void LeaveOutBelow(float lowest, const SceneObject& figure) {
+    for (const Ref<MeshRenderer>& renderer : figure.FindAllBelow<MeshRenderer>()) {
+        if (!renderer->mesh || renderer->mesh->LocalBounds().Min().y >= lowest) continue;
+        renderer->mesh = &OwnedBy(figure, Copy(*renderer->mesh));
+        for (Vector3& vertex : renderer->mesh->Edit().vertices) vertex.y = Max(vertex.y, lowest);
+    }
 }
 
 // What the figure takes up, seen from there: x to the right, y upwards.
@@ -126,6 +134,7 @@ void ModelSprite::DrawNext() {
 void ModelSprite::Draw() {
     SceneObject& figure = Copy(*model, Vector3(0, -5000, 0), Quaternion::Euler(0, 180 + turn, 0));
     figure.SetLayerOfTree(studioLayer);
+    LeaveOutBelow(lowest, figure);
     const Ref<AnimationClip> pose = clips ? clips->Find(clip) : nullptr;
     if (pose) {
         Animator& animator = figure.AddComponent<Animator>();

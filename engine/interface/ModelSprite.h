@@ -22,6 +22,7 @@ public:
     std::string focus;          // an object of the model in the middle; none: all of it fills the picture
     Vector2 shift;              // of the view, metres
     float height = 0;           // metres in view; 0: as much as the model needs
+    float lowest = -1000;       // metres: what of a model without bones hangs lower is left out
     int pixelWidth = 256, pixelHeight = 288;
     int outline = 0;  // pixels of a line around the figure
     Color outlineColor = Color::Black();
