@@ -77,7 +77,6 @@ void PowerUpView::OnFrame() {
     overlay.TickFtueSlowMotion();
     TickSharkTutorial();
     TickDoubleTapActivation();
-    TickActivateText();
     TickTierFill();
     TickRoulette();
 }

@@ -141,7 +141,6 @@ private:
     void StartGaugePulse();
     void StopGaugePulse();
     void TickDoubleTapActivation();
-    void TickActivateText();
     void TryActivateRevealedPowerUp();
     void OnNotificationShown(engine::Ref<GameplayNotification> notification);
     engine::Ref<engine::Sprite> GetTierIconSprite() const;
@@ -176,7 +175,6 @@ private:
     DoubleTapDetector _doubleTap;
     bool _isGaugeShown = false;
     bool _isAwaitingActivation = false;
-    float _untilTrackLook = 0;       // unscaled seconds
     bool _isPowerUpRunning = false;  // from the double tap on
     bool _isGaugeAwayForFinish = false;
     float _displayedGaugeFill = 0;

@@ -6,7 +6,6 @@
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powertiers/PowerTiersText.h"
 #include "game/features/powerups/PowerUpsManager.h"
-#include "game/features/powerups/rider/PlayerShark.h"
 #include "game/foundation/texts/Translator.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/presentation/audio/SoundEffect.h"
@@ -34,8 +33,6 @@ void PowerUpView::SetGaugeLook(GaugeLook look) {
     if (!isReady) return StopGaugePulse();
     _doubleTap.Reset();
     SetActivateTextKey();
-    _untilTrackLook = 0;
-    TickActivateText();
     StartGaugePulse();
 }
 
@@ -45,14 +42,6 @@ void PowerUpView::SetActivateTextKey() {
     const bool isShort = IsTierMode() && IsGaugeFtueDone() && PowerTiersText::HasKey(PowerTiersText::DoubleTapKey);
     text.key = isShort ? PowerTiersText::DoubleTapKey : _activateDefaultKey;
     text.Translate();
-}
-
-// In the last flight nobody is asked to take a power, though he may.
-void PowerUpView::TickActivateText() {
-    constexpr float TrackLookSeconds = 0.2f;
-    if (!_isAwaitingActivation || (_untilTrackLook -= Time::UnscaledDelta()) > 0) return;
-    _untilTrackLook = TrackLookSeconds;
-    _activateTextRing->Owner().SetActive(overlay.IsActive() || PlayerShark::Instance()->HasTrackAhead());
 }
 
 void PowerUpView::StartGaugePulse() {
@@ -243,7 +232,6 @@ bool PowerUpView::IsTierToastDue(NotificationType type, int tier, bool isSharkRu
 void PowerUpView::ShowTierToast(int tier) {
     const Ref<InGameNotificationManager> messages = InGameNotificationManager::Registered();
     if (!messages || !GameManager::GameStarted() || IsSharkModeBar()) return;
-    if (tier == PowerTierGauge::MaxTier && !PlayerShark::Instance()->HasTrackAhead()) return;
     NotificationType type{};
     if (TryGetTierToastType(tier, PowerTiersRuntime::ActiveSession()->IsSharkAuto(), IsGaugeFtueDone(), type))
         messages->NotificationView()->NewNotif(NotifInfo(type));

@@ -100,18 +100,6 @@ bool PlayerShark::TryDiveToTrack() {
         [lands = player] { lands->OnAirDiveLanded(); }, passed);
 }
 
-bool PlayerShark::HasTrackAhead() const {
-    constexpr float ShortestRide = 100;  // metres
-    if (Rider().IsOnTube()) return true;
-    const PathFollower& way = *Rider().pathFollower;
-    const float dive = PowerUpsManager::Config().GaugeSharkAirFlightDistance;
-    Vector3 place;
-    bool isPastEnd = false;
-    return way.TryGetTrackPointAhead(Rider().charRigidContainer->Position(), dive + ShortestRide, Infinity,
-                                     way.FollowerDistancePassed, place, isPastEnd) &&
-           !isPastEnd;
-}
-
 Routine PlayerShark::SharkRoutine() {
     while (!Rider().IsOnTube()) co_await RaceDeterminism::NextStep();
     StartSharkMode();

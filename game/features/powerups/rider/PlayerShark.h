@@ -58,8 +58,7 @@ public:
     void EnableSharkVisuals();   // for the countdown
     bool IsSharkPowerUpActive() const;
     bool IsExiting() const { return isSharkPowerUpExiting; }
-    float ExitShare() const;     // of its way out
-    bool HasTrackAhead() const;  // enough to ride on; in the last flight there is none
+    float ExitShare() const;  // of its way out
 
 protected:
     void OnCreate() override;
