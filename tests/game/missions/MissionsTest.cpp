@@ -9,9 +9,6 @@
 #include "game/meta/missions/views/MissionsToastManager.h"
 #include "game/meta/shop/economy/CurrencyHUD.h"
 #include "game/race/flow/phases/GameManager.h"
-#include "game/race/riders/CharController.h"
-#include "game/race/riders/PathFollower.h"
-#include "game/race/riders/PlayerController.h"
 #include "game/ui/loading/LoadingView.h"
 #include "tests/support/MissionGame.h"
 
@@ -148,22 +145,6 @@ TEST(Missions, WhatIsDoneWhileTheGameLoadsIsToldOnceThePlayerSeesIt) {
     EXPECT_FALSE(isTold);
     game.Restart();
     EXPECT_TRUE(isTold);
-}
-
-// Over the dive into the pool it would be in the way.
-TEST(Missions, WhatIsDoneAtTheFinishIsToldOnTheBoard) {
-    const MissionGame game;
-    game.Play(R"({"tap": "Play"}, {"wait": 6})");
-    CharController& rider = *PlayerController::Rider();
-    rider.SetFollowOffset(rider.pathFollower->SequenceTotalLength() - 60);
-    MissionGame::Wait(0.1f);
-    ASSERT_TRUE(GameManager::GameStarted());
-    MissionGame::Daily().MissionAt(0)->AddProgress(1000);
-    const SceneObject& toast = MissionsToastManager::Instance()->GetToastView(false)->Owner();
-    for (int tenths = 0; tenths < 300 && !toast.IsActive(); ++tenths) MissionGame::Wait(0.1f);
-    EXPECT_TRUE(toast.IsActive());
-    EXPECT_TRUE(rider.enteredPool());
-    EXPECT_TRUE(CurrencyHUD::Instance()->IsShown());
 }
 
 TEST(Missions, AClaimedSlotRefillsAfterTwelveHoursWhateverTheClockDid) {

@@ -5,11 +5,6 @@
 #include "game/meta/shop/economy/CurrencyHUD.h"
 #include "game/presentation/audio/AudioLibrary.h"
 #include "game/presentation/audio/HapticManager.h"
-#include "game/race/flow/phases/GameManager.h"
-#include "game/race/riders/CharController.h"
-#include "game/race/riders/PathFollower.h"
-#include "game/race/riders/PlayerController.h"
-#include "game/race/track/LevelManager.h"
 #include "game/services/AnalyticsController.h"
 #include "game/ui/ShowPart.h"
 #include "game/ui/hud/InGameScreen.h"
@@ -73,24 +68,13 @@ void MissionsToastView::SetBackGroundVisibility(float alpha) {
 
 void MissionsToastManager::Show(Mission mission, bool isSpecial) {
     _toastQueue.push_back({mission, isSpecial});
-    if (_toastQueue.size() == 1) StartRoutine(ShowWhenFree());
+    if (_toastQueue.size() == 1) StartRoutine(ShowWhenUncovered());
     if (!isSpecial) AnalyticsController::TrackMissionComplete(*mission);
 }
 
-// It would lie over the dive into the pool: who is nearly there sees it on the board.
-bool MissionsToastManager::IsFinishSeen() {
-    constexpr float Near = 120;  // metres, ridden while it shows
-    const Ref<CurrencyHUD> purse = CurrencyHUD::Registered();
-    const Ref<CharController> rider = PlayerController::Rider();
-    if (!rider || !LevelManager::IsNormalMode() || (purse && purse->IsShown())) return false;
-    return rider->isFinishJump() || rider->enteredPool() ||
-           (GameManager::GameStarted() && rider->pathFollower->RaceSortRemaining < Near);
-}
-
 // What an earlier launch left over may complete a mission while the game loads.
-Routine MissionsToastManager::ShowWhenFree() {
-    while (!ABTestLoader::IsLoadingComplete() || LoadingView::Instance()->IsCovering() || IsFinishSeen())
-        co_await NextFrame();
+Routine MissionsToastManager::ShowWhenUncovered() {
+    while (!ABTestLoader::IsLoadingComplete() || LoadingView::Instance()->IsCovering()) co_await NextFrame();
     ShowNextToast();
 }
 
@@ -107,7 +91,7 @@ void MissionsToastManager::OnToastComplete() {
     ShowPart(view, false);
     do _toastQueue.pop_front();
     while (!_toastQueue.empty() && !_toastQueue.front().mission->IsComplete());  // claimed meanwhile: it has a new goal
-    if (!_toastQueue.empty()) StartRoutine(ShowWhenFree());
+    if (!_toastQueue.empty()) ShowNextToast();
 }
 
 }  // namespace flumeway

@@ -45,13 +45,12 @@ private:
         Mission mission;
         bool isSpecial = false;
     };
-    static bool IsFinishSeen();
-    engine::Routine ShowWhenFree();
+    engine::Routine ShowWhenUncovered();
     void ShowNextToast();
     void OnToastComplete();
 
     engine::Ref<MissionsToastView> _missionsToastView, _specialMissionsToastView;
-    std::deque<Entry> _toastQueue;  // the first is shown, or the next to be
+    std::deque<Entry> _toastQueue;  // the first is being shown
 };
 
 }  // namespace flumeway
