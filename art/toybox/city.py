@@ -161,7 +161,7 @@ def saucer(m):
             lambda i, j: ('cream', ('coral', 'white')[j // 2 % 2], 'sun', 'sky', 'sun', ('white', 'mint')[j % 2], 'coral')[i],
             segs=24, crisp=True, gloss=.5)
     for i in range(24):                                       # a slide leads closely past its roof
-        m.ball((40.5 * math.cos(TAU * i / 24), 40.5 * math.sin(TAU * i / 24), 31.5), 1.6, 'gold', segs=8, rings=5, glow=.4)
+        m.ball((40.5 * math.cos(TAU * i / 24), 40.5 * math.sin(TAU * i / 24), 31.5), 1.6, 'gold', segs=6, rings=4, glow=.4)
     m.lathe([(9, 42), (6, 56), (4.5, 68), (3, 80), (2, 92)], lambda i, j: ('white', 'coral')[i % 2], segs=8, crisp=True, **OWN)
     m.ball((0, 0, 96), 7, 'gold', gloss=.8, glow=.3)
 
