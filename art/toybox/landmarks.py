@@ -355,7 +355,8 @@ def cupcake(m):
             else:
                 m.torus(r, 3.3, colour, segs=22, sides=10, gloss=.35)
     m.ball((0, 0, 24.4), 3.4, 'ruby', segs=20 if m.is_close else 10, rings=12 if m.is_close else 6, gloss=.9)
-    face(m, (0, 10.8, 5.8), 1.5)
+    with m.at(T(0, 10.7, 5.8) @ R('X', -17)):                  # its cup leans out
+        face(m, (0, 0, 0), 1.5)
 
 
 @plain_from_afar
