@@ -271,7 +271,7 @@ TEST_F(DeviceTest, CamerasDrawIntoTexturesAndOverEachOther) {
 }
 
 TEST_F(DeviceTest, ProjectorsPaintWhatStandsInTheirBox) {
-    Quad({}, 0xFFFFFF, "toy", 3);
+    const MeshRenderer& wall = Quad({}, 0xFFFFFF, "toy", 3);
     SceneObject& object = SceneObject::Create("Projector");
     object.SetPosition({0, 0, -3});
     Projector& projector = object.AddComponent<Projector>();
@@ -284,6 +284,7 @@ TEST_F(DeviceTest, ProjectorsPaintWhatStandsInTheirBox) {
     EXPECT_SHOWN(0xFFFFFF);
     // Of water both its middle and its blended edges, here the upper right half.
     projector.farPlane = 4;
+    wall.Owner().SetActive(false);  // its paint would show through the edges
     Quad({0, 0, -0.5f}, 0xFFFFFF, "water", 3, {{0, 3}, {3, 3}});
     for (const float at : {0.48f, 0.52f}) EXPECT_SHOWN(0xFF0000, at, at);
 }
