@@ -30,7 +30,7 @@ FLOOR_IN_PLAY, DEPTH_IN_PLAY = 2.0, 3.4
 WIDTH_IN_PLAY, HEIGHT_IN_PLAY = 1.5, 1.3  # the race's own multipliers, as a rule: templates are made for 1
 WIDTH, FLOOR, DEPTH, SLICES = 6.32, FLOOR_IN_PLAY / HEIGHT_IN_PLAY, DEPTH_IN_PLAY / HEIGHT_IN_PLAY, 16
 RINGS, COLLARS = 0.6, 21  # metres between the rings that are drawn, where it bends, and between the bands round the outside
-ROOF_RINGS = 1.9          # one bumps into these, too
+ROOF_RINGS = 1.9          # of the clear roof, whose rings nobody sees
 
 # Rows of coins: a place across the slide for each coin, from -2.5 at the left rim to 2.5.
 COIN_SPACING = 3
