@@ -215,13 +215,16 @@ TEST(RoundsTest, ARoundPaysThePlaceThatItShowsAndEachCoinOnce) {
 }
 
 TEST(RoundsTest, CoinsThatWerePickedUpAreKeptByWhoeverLeavesTheRace) {
-    for (const bool falls : {false, true}) {
-        SCOPED_TRACE(falls);
+    for (const auto& [falls, isFieldFull] : {std::pair{false, false}, {true, false}, {true, true}}) {
+        SCOPED_TRACE(testing::Message() << falls << isFieldFull);
         const CupGame game(2);
         const int before = CurrencyManager::Instance()->GetBalance(CurrencyType::Coins);
         game.UntilRacing();
         game.Wait(1);
         VictoryScreenReworkManager::Instance()->AddCollectedGold(7);
+        for (int i = 0; isFieldFull && i < game.Rounds().QualificationTarget(); ++i)
+            RaceManager::Instance()->OnCharReachFinishLine(
+                BotManager::Instance()->Bots.at(size_t(i))->characterController);
         if (falls) PlayerController::Instance()->GameOver(false);
         else game.Shown<InGameScreen>()->Callback_OnBackButtonClicked();
         game.Until(CupGame::IsInMenu);  // nobody answers the offer to go on

@@ -4,6 +4,7 @@
 #include "game/foundation/GemReviveManager.h"
 #include "game/foundation/MissionsReportController.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
+#include "game/meta/cups/results/VictoryScreenReworkManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/presentation/audio/AudioLibrary.h"
@@ -111,6 +112,7 @@ void GameManager::OpenNewReviveScreen() {
 
 void GameManager::PlayDeathThenFailHome() {
     ShowFall();
+    VictoryScreenReworkManager::Instance()->PayCollectedGold();
     FailHome(CancelToken::LifeOf(*this));
 }
 
