@@ -194,9 +194,11 @@ void InGameScreen::KeepRankBelowSharkBar() {
 
 // The way out.
 
-// The button outlasts a fall by a moment. A fall has its own way to the menu, which would then end the next race.
+// The button outlasts a fall and the finish by a moment. A fall has its own way to the menu, which would then end the
+// next race; who has finished is paid by his result, and would get the coins of the way twice.
 void InGameScreen::Callback_OnBackButtonClicked() {
-    if (const Ref<CharController> rider = PlayerController::Rider(); rider && !rider->CharacterAlive()) return;
+    const Ref<CharController> rider = PlayerController::Rider();
+    if (rider && (!rider->CharacterAlive() || RaceManager::Instance()->HasFinished(rider))) return;
     HideRaceHudForExit();
     GameManager::Instance()->GameAborted();
     LevelManager::Instance()->SetLevelLoaded(false);

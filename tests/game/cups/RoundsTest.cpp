@@ -202,6 +202,7 @@ TEST(RoundsTest, ARoundPaysThePlaceThatItShowsAndEachCoinOnce) {
     game.UntilRacing();
     VictoryScreenReworkManager::Instance()->AddCollectedGold(7);
     ArriveBehind(3);
+    UIManager::Instance()->GetScreen<InGameScreen>()->Callback_OnBackButtonClicked();  // it outlasts the finish
     game.Wait(1);
     RoundRewards& rewards = game.Rounds().Rewards();
     EXPECT_EQ(rewards.CountCoins(), 30 + 7) << "the first cup's help makes a fourth a third";
