@@ -122,8 +122,8 @@ TEST(SpecialEvent, AFinishedOneNeitherBlocksTheNextNorPaysAgain) {
     game.Play(R"({"mission": 0, "event": true})");  // never claimed
     for (int claim = 0; claim < 5; ++claim) SpecialMissionsRewardManager::Instance()->AddCompletedMission();
     SpecialMissionsRewardManager::Instance()->RequestGrantFinalRewardWhenReady();
-    game.Play(R"({"wait": 1}, {"onward": "menu"}, {"clock": 604800})");
-    EXPECT_TRUE(game.Special().EnsureEventReady());
+    game.Play(R"({"wait": 1}, {"onward": "menu"}, {"background": 604800})");
+    ASSERT_TRUE(game.Special().IsEventActive());
     const SpecialMissionResolvedReward next = *SpecialMissionsRewardResolver::TryResolveFinalReward();
     EXPECT_EQ(next.GrantType, SpecialMissionRewardGrantType::RandomLockedCard);
     EXPECT_EQ(next.Card->Rarity(), CardRarity::Epic);

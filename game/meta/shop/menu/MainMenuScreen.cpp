@@ -73,6 +73,7 @@ void MainMenuScreen::OnEnable() { Listen(GameManager::onMainMenuReady, &MainMenu
 void MainMenuScreen::OnApplicationPause(bool paused) {
     if (paused) return;
     ConsecutivePlayDaysTracker::TryRegisterPlayDay();
+    if (IsActiveAndEnabled()) RefreshSpecialMissionsWidget();
     _googlePromotionController.HandleApplicationResumed();
 }
 
@@ -92,8 +93,7 @@ void MainMenuScreen::Open(bool useTransition, TransitionParams transitionParams)
     if (LeaguesWidget) LeaguesWidget->SetActive(features.Leagues.Config().IsUiEnabled(level));
     if (const Ref<flumeway::CurrencyHUD> bar = CurrencyHUD::Registered())
         bar->Show(CurrencyHUD::Layout::MainMenu, features.Shop.Config().IsUiEnabled(level));
-    if (const Ref<SpecialMissionsManager> event = SpecialMissionsManager::Registered()) event->RefreshEventState();
-    if (_specialMissionsWidget) _specialMissionsWidget->Refresh();
+    RefreshSpecialMissionsWidget();
     AskForTurns();
     _googlePromotionController.TryShow();
     EventBus::OnMainMenu.Raise();
@@ -106,6 +106,11 @@ void MainMenuScreen::Close(bool useTransition, TransitionParams transitionParams
     UIScreen::Close(useTransition, transitionParams);
     if (_waterLoop) _waterLoop->Stop();
     if (useTransition) Slide(transitionParams, false);
+}
+
+void MainMenuScreen::RefreshSpecialMissionsWidget() const {
+    if (const Ref<SpecialMissionsManager> event = SpecialMissionsManager::Registered()) event->RefreshEventState();
+    if (_specialMissionsWidget) _specialMissionsWidget->Refresh();
 }
 
 void MainMenuScreen::EnsureVisibleForReturn() {

@@ -41,6 +41,7 @@ protected:
 private:
     using Object = engine::Ref<engine::SceneObject>;
 
+    void RefreshSpecialMissionsWidget() const;
     void StartWaterLoop();
     void Slide(const TransitionParams& transitionParams, bool isIn) const;
     void ApplyFlowLevel();
