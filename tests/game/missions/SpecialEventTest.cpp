@@ -115,6 +115,9 @@ TEST(SpecialEvent, TellsWhenTheNextMissionComesOnlyWhereItStillDoes) {
     game.Special().CheatSetRemainingTimeSeconds(6 * 3600);  // half of its cooldown
     EXPECT_EQ(tells("New mission in"), 0);
     EXPECT_EQ(tells("New mission"), 1);
+    game.Special().CheatSetRemainingTimeSeconds(2);
+    game.Wait(4);
+    EXPECT_EQ(ShownScreen(), "NewMainMenuScreen");
 }
 
 TEST(SpecialEvent, AFinishedOneNeitherBlocksTheNextNorPaysAgain) {

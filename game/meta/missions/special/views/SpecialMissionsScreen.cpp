@@ -49,8 +49,11 @@ void SpecialMissionsScreen::Close(bool useTransition, TransitionParams transitio
 void SpecialMissionsScreen::OnBackButtonClicked() { SpecialMissionsManager::ReturnToMainMenu(); }
 
 void SpecialMissionsScreen::OnFrame() {
+    const int64_t before = shownSeconds;
     RefreshTimerText();
     if (!_rewardPreviewApplied) ShowRewardPreview();
+    if (before > 0 && shownSeconds == 0)
+        SpecialMissionsManager::Instance()->IsClaimOnlySession() ? UpdateViews() : OnBackButtonClicked();
 }
 
 void SpecialMissionsScreen::RefreshLocales() {
