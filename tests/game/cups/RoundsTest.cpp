@@ -17,6 +17,7 @@
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/presentation/world/EnvironmentController.h"
 #include "game/race/flow/EventBus.h"
+#include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/flow/profiles/PlayerProfileGenerator.h"
 #include "game/race/riders/PathFollower.h"
@@ -321,6 +322,7 @@ TEST(RoundsTest, WithoutEliminationTheCounterEndsAtTheSumAndPaysIt) {
     game.Until(CupGame::IsInMenu);
     EXPECT_EQ(CurrencyManager::Instance()->GetBalance(CurrencyType::Coins), before + gold.PaidGold());
     EXPECT_EQ(game.Cups().CurrentRaceInCup(), 2);
+    EXPECT_EQ(DataManager::GetRaceSettings().RaceNum, 1);
 }
 
 TEST(RoundsTest, WithoutEliminationAWonCupPaysItsPackAndPoints) {

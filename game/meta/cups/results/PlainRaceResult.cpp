@@ -35,6 +35,10 @@ void PlainRaceResult::OnLandedInPool() {
     const int won = cups.CurrentRaceInCup() - (isWon ? 0 : 1), races = cups.CurrentCup()->Settings.levels;
     rounds.Rewards().Owe(position, won == races);
     RaceManager::MissionsReport(position, isWon);
+    if (isWon) {
+        EliminationRaceManager::IncreaseRaceNum();
+        EventBus::PlayerQualifiedEvent.Raise();
+    }
     if (won == races) {
         rounds.Rewards().CompleteCup();
         CupRouletteManager::wasCurrentCupFailedOrLeft = false;

@@ -212,7 +212,7 @@ void EliminationRaceManager::BookQualification() {
     CupManager& cups = *CupManager::Instance();
     ScoreManager::RegisterRacePassed();
     if (JustCompletedLastRace()) RaceManager::ClearCupRaceSeeds();
-    if (cups.GetCurrentRaceNumber() > DataManager::GetRaceSettings().RaceNum) IncreaseRaceNum();
+    IncreaseRaceNum();
     if (!CupManager::IsAreasActive() && cups.ShouldSaveProgressPerRace() && !JustCompletedLastRace())
         cups.AddCurrentCupProgress();
     EventBus::PlayerQualifiedEvent.Raise();
@@ -220,6 +220,7 @@ void EliminationRaceManager::BookQualification() {
 
 void EliminationRaceManager::IncreaseRaceNum() {
     RaceSettings settings = DataManager::GetRaceSettings();
+    if (CupManager::Instance()->GetCurrentRaceNumber() <= settings.RaceNum) return;
     ++settings.RaceNum;
     DataManager::SetRaceSettings(settings);
     PlayerPrefsFlush::RequestFlush();

@@ -93,6 +93,7 @@ public:
     void NextLevel();                                          // the cup moves on, once for a round that was won
     void ResetPerLevel();
     void ResetPerCup();
+    static void IncreaseRaceNum();  // a race was passed, for the first time perhaps
 
 protected:
     void OnStart() override;
@@ -114,7 +115,6 @@ private:
     void SetAllPlayersInOrder(std::optional<int> forcedPosition);
     void EndRace(bool forced);
     void BookQualification();
-    static void IncreaseRaceNum();
     void ApplyAreaRaceResult();
     static engine::Task<> ShowScreenAsync(bool isQualified, int position, bool forced);
     void CopyQualifiedPlayersPreviousRace();
