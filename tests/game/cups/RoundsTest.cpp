@@ -341,4 +341,13 @@ TEST(RoundsTest, WithoutEliminationAWonCupPaysItsPackAndPoints) {
               before + points.WinRace1st + points.CompleteCup);
 }
 
+TEST(RoundsTest, WithoutEliminationTheLastOfAFinalHasLost) {
+    const CupGame game(2, 3, "plain");
+    game.UntilRacing();
+    for (const Ref<BotController>& bot : BotManager::Instance()->Bots)
+        RaceManager::Instance()->OnCharReachFinishLine(bot->characterController);
+    PlayerController::Rider()->ReachedLastTube();
+    EXPECT_EQ(GameManager::Instance()->gameEndReason, GameEndReason::Eliminated);
+}
+
 }  // namespace

@@ -198,7 +198,10 @@ void GameManager::RaceFinished(bool isRaceFinishedWithTrigger) {
     const Ref<SmartBotRubberBanding> smart = SmartBotRubberBanding::Registered();
     if (smart && HasSmartBots()) smart->RecordRaceResult(race->GetPlayerFinishPosition() == 0);
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
-    const bool isQualified = !elimination || elimination->IsMainPlayerQualified();
+    const bool isQualified =
+        !elimination ||
+        (elimination->IsEnabled() ? elimination->IsMainPlayerQualified()
+                                  : elimination->IsFinishPositionQualified(race->GetPlayerFinishPosition()));
     gameEndReason = isQualified ? GameEndReason::Finished : GameEndReason::Eliminated;
     AnalyticsController::EliminationRaceGameEnd(isQualified);
 }
