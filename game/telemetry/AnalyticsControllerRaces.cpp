@@ -41,6 +41,7 @@ using namespace engine;
 namespace {
 
 const PlayerPrefsInt GameCount{"GameCount"};
+Static<Json> startedRace{Json::Object()};  // what was told of it: by its end, the cup may have moved on
 
 void AddValues(Json& context, AnalyticsController::Values values) {
     for (const auto& [key, value] : values) context.Set(key, value);
@@ -83,6 +84,11 @@ void AddSlingshotStanding(Json& context) {
 void AddChestKey(Json& context) {
     context.Set("keys_appeared", int(ChestRoomManager::Instance()->KeySpawned));
     context.Set("keys_collected", int(ChestRoomManager::Instance()->KeyCollected));
+}
+
+void AddStartedRace(Json& context) {
+    for (const char* const key : {"total_races", "level", "cup_index", "race_number", "level_mechanics"})
+        if (startedRace->Has(key)) context.Set(key, (*startedRace)[key]);
 }
 
 void AddChaseCameraContext(Json& context, const std::string& cameraMode) {
@@ -224,6 +230,7 @@ void AnalyticsController::EliminationRaceGameStart() {
     Json experiments = Json::Object();
     SkylineCupRuntime::AddRaceStartContext(experiments);
     AddAbContext(context, experiments);
+    startedRace = context;
     SendGameStarted(std::move(context));
     ScoreManager::Instance()->RaceTiming.PrepareForRace();
 }
@@ -262,6 +269,7 @@ void AnalyticsController::EliminationRaceGameEnd(bool isQualified) {
     context.Set("jump_out_of_tube_manual", player.Tally().NumberOfDeliberateJumps);
     AddSlingshotStanding(context);
     AddLevelMechanics(context);
+    AddStartedRace(context);
     AddAbContext(context, ExperimentsAtFinish(player));
     // An area is won by its stars, and the number has moved on by now.
     const bool winsCup =
@@ -270,7 +278,7 @@ void AnalyticsController::EliminationRaceGameEnd(bool isQualified) {
                         {"level_seed", std::to_string(LevelRandom::Seed())},
                         {"cupCount", cups.CurrentCupNumber() + int(winsCup) - 1}});
     const GameFinishedParameters finished{
-        .level = std::to_string(cups.CurrentCupNumber()),
+        .level = context["level"].AsText(),
         .status = isQualified,
         .score = float(score.CurrentGameBonusCoins()),
         .gameEndReason = std::string(EnumName(GameManager::Instance()->gameEndReason)),
@@ -279,7 +287,7 @@ void AnalyticsController::EliminationRaceGameEnd(bool isQualified) {
         .eventContextProperties = context};
     score.RaceTiming.End();
     TolvexBrume::OnGameFinished(finished);
-    TrackRenderPerf(TotalRaces());
+    TrackRenderPerf(int(context["total_races"].AsInteger()));
 }
 
 void AnalyticsController::TrackRenderPerf(int raceNumber) {

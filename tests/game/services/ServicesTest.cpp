@@ -138,10 +138,15 @@ TEST(ReviewPrompt, ComesAfterEnoughCupsAndEachAnswerGoesItsWay) {
 
 TEST(RaceRecord, CountsACupOnlyWhenItsLastRaceIsWon) {
     for (const auto& [profile, cup, counts] :
-         {std::tuple{"live", 1, "0 0 1 "}, {"live", 2, "1 1 2 "}, {"map", 1, "0 0 0 "}}) {
+         {std::tuple{"live", 1, "0 0 1 "}, {"live", 2, "1 1 2 "}, {"map", 1, "0 0 0 "}, {"map", 3, "2 2 2 "}}) {
         const CupGame game(cup, 1, profile);
         std::string counted;
+        std::map<std::string, std::string> started;
         TolvexBrumeServices::Get<AnalyticsManager>().EventTracked.Add([&](const AnalyticsEvent& event) {
+            for (const char* const key : {"total_races", "level", "race_number", "level_mechanics"}) {
+                if (event.name == "game_start") started[key] = event.context[key].ToText();
+                if (event.name == "game_finish") EXPECT_EQ(event.context[key].ToText(), started[key]) << key;
+            }
             if (event.name == "game_finish") counted += event.context["cupCount"].ToText() + " ";
         });
         for (int race = 0; race < 3; ++race) {
