@@ -31,6 +31,7 @@ TEST(RaceRecordsTest, TimesStandStillWhileTheRaceDoes) {
     std::vector<bool> pauses;
     RaceTimingTracker timing([&](bool paused) { pauses.push_back(paused); });
     timing.PrepareForRace();
+    timing.Reset();  // the race is laid anew
     timing.Tick(1, true);
     timing.Begin();
     timing.Tick(2, true);

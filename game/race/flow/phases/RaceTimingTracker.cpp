@@ -13,7 +13,6 @@ void RaceTimingTracker::SetSdkTimerPaused(bool paused) {
 
 void RaceTimingTracker::StartAgain(RaceTimingState next) {
     OnTubeSeconds = InAirSeconds = 0;
-    isSdkTimerPaused = false;
     state = next;
 }
 
