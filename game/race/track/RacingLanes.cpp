@@ -130,8 +130,11 @@ void RacingLanes::SpawnLaneContent(const TubeList& lane) const {
     const LevelRandom::Scope scope;
     for (float at = ExtraLaneCoinStart; at < length - ExtraLaneCoinStart; at += ExtraLaneCoinSpacing)
         CoinSpawnManager::Instance()->SpawnCoins(at, ExtraLaneCoinsPerCluster, ExtraLaneCoinDistance, &lane);
-    if (RaceManager::Instance()->ObstaclesEnabled)
-        ObstacleTrampManager::Instance()->Spawn(ExtraLaneObstacleStart, &lane);
+    if (!RaceManager::Instance()->ObstaclesEnabled) return;
+    ObstacleTrampManager& obstacles = *ObstacleTrampManager::Instance();
+    const int countOfTrack = obstacles.NumberOfObstaclesSpawned();
+    obstacles.Spawn(ExtraLaneObstacleStart, &lane);
+    obstacles.SetObstacleCount(countOfTrack);
 }
 
 }  // namespace flumeway

@@ -10,6 +10,8 @@
 #include "game/race/braids/custom/CustomLaneChecks.h"
 #include "game/race/braids/downhill/DownhillBraidDesigns.h"
 #include "game/race/braids/downhill/DownhillBraids.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/mechanics/ObstacleTrampManager.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
@@ -169,12 +171,15 @@ TEST(RacingLanesTest, RunFromTheStartToThePoolAndAreRidden) {
     const LaneRide ride;
     LaneRide::UseRacingLanes();
     SceneManager& track = LaneRide::Track();
-    int lanes = 0, arrived = 0;
+    int lanes = 0, arrived = 0, ofMainTrack = 0;
+    const auto countObstacles = [] { return ObstacleTrampManager::Instance()->NumberOfObstaclesSpawned(); };
+    EventBus::OnLevelGenerated.Add([&] { ofMainTrack = countObstacles(); });  // before the other lanes get theirs
     for (int seed = SeedsOfLanes(8); seed >= 1; --seed) {
         SCOPED_TRACE(seed);
         track.Clear();
         ride.SkipToRace(4, seed);
         EXPECT_GE(track.LaneCount(), 2);
+        EXPECT_EQ(countObstacles(), ofMainTrack);
         const Survey survey(track);
         EXPECT_LT(survey.gap, 0.001f) << survey.worst;
         EXPECT_LT(survey.kink, 3);
