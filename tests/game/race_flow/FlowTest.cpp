@@ -246,6 +246,15 @@ TEST(FlowTest, TheBullseyePaysOnceARace) {
     }
 }
 
+TEST(FlowTest, TheWayIsMeasuredByTheWholeTrack) {
+    const Ride ride(7);
+    ride.Start();
+    LevelManager::Instance()->DefaultLevelGenerator->AddSceneLength(1000);  // laid after the race was prepared
+    PathFollower& path = *PlayerController::Rider()->pathFollower;
+    path.FollowerDistancePassed = path.SequenceTotalLength();
+    EXPECT_EQ(ScoreManager::Instance()->PlayerCompletionPercentage(), 1);
+}
+
 TEST(FlowTest, WhoDivesComesUpOnHisRingInTheMiddleOfTheStage) {
     const Ride ride(7);
     ride.Start();

@@ -179,9 +179,13 @@ void ScoreManager::FinishCollectClicked() {
     if (victory && victory->IsAvailable()) victory->CollectAndContinue();
 }
 
-float ScoreManager::PlayerCompletionPercentage() const {
+// The track may have grown since the race was prepared, or be gone by now.
+float ScoreManager::PlayerCompletionPercentage() {
     const Ref<CharController> rider = PlayerController::Rider();
-    return rider && m_SceneLength > 0 ? rider->pathFollower->FollowerDistancePassed / m_SceneLength : 0;
+    if (!rider) return 0;
+    const PathFollower& path = *rider->pathFollower;
+    if (const float length = path.SequenceTotalLength(); length > 0) m_SceneLength = length;
+    return m_SceneLength > 0 ? path.FollowerDistancePassed / m_SceneLength : 0;
 }
 
 // Of all races.

@@ -68,7 +68,7 @@ public:
     int LandedOnTube() const { return m_LandedOnTube; }
     int PerfectLandingCount() const { return m_PerfectLanding; }
     JumpType LastJumpType() const { return _lastJumpType; }
-    float PlayerCompletionPercentage() const;  // 0 to 1: of its way
+    float PlayerCompletionPercentage();  // 0 to 1: of its way
     float CurrentGameTotalAirTime() const { return RaceTiming.InAirSeconds; }
     float CurrentGameTimeSpentOnTube() const { return RaceTiming.OnTubeSeconds; }
     RaceTimingTracker RaceTiming;
