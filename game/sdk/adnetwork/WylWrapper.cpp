@@ -18,6 +18,7 @@ using namespace engine;
 namespace {
 
 Static<bool> isSetUp;
+Static<int> lastFinishedGame;  // its end is reported again when the player leaves it
 
 AnalyticsManager& HostAnalytics() { return TolvexBrumeServices::Get<AnalyticsManager>(); }
 TolvexAds& HostAds() { return TolvexBrumeServices::Get<TolvexAds>(); }
@@ -77,10 +78,12 @@ void FeedAd(const AdReport& ad) {
 
 void FeedAnalytics(const AnalyticsEvent& event) {
     const Json& data = event.data;
-    if (event.name == "game_finish")
+    if (event.name == "game_finish") {
+        const int game = HostAnalytics().GameCount();
+        if (std::exchange(*lastFinishedGame, game) == game) return;
         WylPublisherSignals::OnGameFinishedEvent(
             {int(data["game_duration"].AsInteger() / 1000), data["status"].AsBoolean()});
-    else if (event.name == "performance_metrics")
+    } else if (event.name == "performance_metrics")
         WylPublisherSignals::OnTrackPerformanceMetricsEvent(
             {int(data["bad_frames"].AsInteger()), int(data["terrible_frames"].AsInteger())});
     else if (event.name == "attribution_changed")

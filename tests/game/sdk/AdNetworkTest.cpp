@@ -38,6 +38,7 @@ TEST_F(AdNetworkTest, VideosLeaveTheirHistoryWhoeverShowsThem) {
         EXPECT_FALSE(Signals().Has("prev_session_start_date"));
         TolvexBrume::OnGameStarted({});
         TolvexBrume::OnGameFinished({.gameDuration = 95'900, .status = true});
+        TolvexBrume::OnGameFinished({.gameDuration = 95'900});  // the player leaves it
         EXPECT_FALSE(Watch(false));
         for (int i = 0; i < 21; ++i) EXPECT_TRUE(Watch(true));
         WylPublisherSignals::OnAdLoadRequestEvent(WylAdFormat::Interstitial, "next");
