@@ -128,7 +128,6 @@ void TrackSkyRoutes::OnSkyRouteFinishEnvironmentAdded(bool isStartEnvironment) {
 
 void TrackSkyRoutes::OnSkyRouteRaceEnded() {
     attempt._skyRouteCountdownFinished = false;
-    if (attempt._skyTracker) attempt._skyTracker->EndOpenRoutes();
     StopSkyRouteRuntime();
 }
 
@@ -289,8 +288,9 @@ void TrackSkyRoutes::EnsureSkyRoutesSpawned() {
     RunSkyRouteTickLoop(attempt._skyTracker, token);
 }
 
-// What stands stays, but is no longer followed.
+// What stands stays, but is no longer followed. A fall that is given up completes no race, and ends its flight here.
 void TrackSkyRoutes::StopSkyRouteRuntime() {
+    if (attempt._skyTracker) attempt._skyTracker->EndOpenRoutes();
     if (attempt._skyRoutesCts) attempt._skyRoutesCts->Cancel();
     attempt._skyRoutesCts.reset();
     if (attempt._skyTracker) attempt._skyTracker->Clear();

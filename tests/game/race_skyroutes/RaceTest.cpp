@@ -15,6 +15,8 @@
 #include "game/race/skyroutes/SkyRouteTerrainCheck.h"
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/SceneManager.h"
+#include "game/sdk/analytics/AnalyticsManager.h"
+#include "game/sdk/core/TolvexBrumeServices.h"
 #include "tests/support/Ride.h"
 
 #include <gmock/gmock.h>
@@ -57,9 +59,13 @@ TEST(SkyRouteRaceTest, AllHangsThereFromTheStartAndInTheNextAttemptToo) {
     EXPECT_GE(places.size(), 3u);
     EXPECT_EQ(int(places.size()), plan->GetItemCount());
 
+    std::vector<std::string> told;
+    TolvexBrumeServices::Get<AnalyticsManager>().EventTracked.Add(
+        [&](const AnalyticsEvent& event) { told.push_back(event.name); });
     Hanging<CollectableController>().front()->Collect();
     EventBus::OnRestartLevel.Raise();
     EventBus::OnCountDownStart.Raise();
+    EXPECT_THAT(told, ElementsAre("flying_route_entered", "flying_route_ended"));
     Wait(ride, 2);
     EXPECT_THAT(PlacesOfPickups(), IsEmpty());
     EventBus::OnCountDownFinish.Raise();
