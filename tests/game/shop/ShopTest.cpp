@@ -28,6 +28,7 @@
 #include "game/meta/shop/store/ShopViews.h"
 #include "game/meta/shop/upgrades/UpgradeButton.h"
 #include "game/meta/shop/upgrades/UpgradeSpecAPI.h"
+#include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/sdk/local/LocalAnswers.h"
@@ -303,10 +304,17 @@ TEST_F(ShopTest, KeysComeEverySecondRaceUpToThree) {
 
 TEST_F(ShopTest, ALevelShowsItsKeyOnlyToWhoCanHoldIt) {
     SceneObject& key = Copy(*Assets::Template("track/pickups/CollectableKey"));
-    ChestroomController::Instance()->SetKeysCount(3);
+    ChestroomController& keys = *ChestroomController::Instance();
+    keys.SetKeysCount(3);
     ASSERT_TRUE(key.IsActive());
     ride.Start();
     EXPECT_FALSE(key.IsActive());
+
+    key.SetActive(true);
+    keys.SetKeysCount(0);
+    ChestRoomManager::Instance()->CollectKey();
+    EventBus::OnRaceStart.Raise();
+    EXPECT_FALSE(key.IsActive()) << "the same race once more";
 }
 
 TEST_F(ShopTest, OneReminderIsDueADayAfterLeavingUnlessSwitchedOff) {

@@ -34,17 +34,23 @@ void ChestRoomManager::OnReadyToRace() {
     IsActive = LevelManager::IsNormalMode() && FeatureManager::IsOn(&FeatureConfiguration::Chestroom);
 }
 
-// Some levels have a key of their own. Who holds all that he can hold would take it for nothing.
-static void HideKeysOfLevel() {
-    for (const Ref<CollectableController>& pickup : Scenes::FindComponents<CollectableController>())
-        if (pickup->Owner().Tag() == "chestKey") pickup->Owner().SetActive(false);
+// Some levels have a key of their own. Who cannot keep it now would take it for nothing.
+static bool ShowKeysOfLevel(bool canKeep) {
+    bool hasKey = false;
+    for (const Ref<CollectableController>& pickup : Scenes::FindComponents<CollectableController>()) {
+        if (pickup->Owner().Tag() != "chestKey") continue;
+        pickup->Owner().SetActive(canKeep);
+        hasKey = canKeep;
+    }
+    return hasKey;
 }
 
 void ChestRoomManager::OnRaceStart() {
-    if (ChestroomController::Instance()->KeysCount() >= ChestroomController::MaxKeys) HideKeysOfLevel();
+    KeyCollected = false;
+    KeySpawned =
+        ShowKeysOfLevel(CanCollectKey() && ChestroomController::Instance()->KeysCount() < ChestroomController::MaxKeys);
     const Ref<SceneManager> track = SceneManager::Registered();
     if (!IsActive || (track && track->Content().SuppressRandomCollectables())) return;
-    KeyCollected = false;
     KeySpawned = ChestroomController::Instance()->CanSpawnKey();
     if (!KeySpawned) return;
     ClearSpawnedTrackCollectables();
