@@ -177,10 +177,12 @@ TEST_F(ShopTest, WhatThePlayerRodeAwayFromWasNotSeen) {
 }
 
 TEST_F(ShopTest, GemsBuyCoinsAndPacks) {
+    LocalAnswers::Tell("rewarded", {.after = -1});
     for (const auto& [id, gems, isBought] : {std::tuple{"smallcoins", 19, false},
                                              {"smallcoins", 20, true},
                                              {"dealcoins", 20, false},
-                                             {"largecardpacks", 100, true}}) {
+                                             {"largecardpacks", 100, true},
+                                             {"dealcommoncardpack", 0, true}}) {
         currencies.SetBalance(CurrencyType::Gems, gems, TransactionPlacement::cheat);
         Buy(id);
         EXPECT_EQ(result, isBought) << id;
@@ -188,6 +190,9 @@ TEST_F(ShopTest, GemsBuyCoinsAndPacks) {
     }
     EXPECT_EQ(Coins(), 500);
     EXPECT_TRUE(CardPackManager::Instance()->HasPendingOrActiveCardPackOpen());
+    Loop::RunFor(2);
+    EXPECT_EQ(CardManager::Instance()->GetCardData("floatie_31")->GetSkinMissionProgress()->GetProgress(), 1)
+        << "a free pack counts as opened when its turn comes";
 }
 
 TEST_F(ShopTest, TheDailyDealComesBackAfterADay) {

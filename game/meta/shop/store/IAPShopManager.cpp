@@ -204,8 +204,7 @@ void IAPShopManager::GiveForVideo(const Product& product) {
         currencies.AddBalance(CurrencyType::Coins, product.Quantity, TransactionPlacement::shop_rv, product.Origin);
     coinsDeal.RecordClaim();
     CoinsDealAvailabilityChanged.Raise(prevCanUseCoinsDeal = false);
-    MissionsReportController::ReportMission(isPack ? MissionsType::Collect_Cardpack : MissionsType::Claim_Coins);
-    if (!isPack) return;
+    if (!isPack) return MissionsReportController::ReportMission(MissionsType::Claim_Coins);
     CardPackManager& packs = *CardPackManager::Instance();
     const int pack = CardRewards::OwePack(CardRarity::Common, ScreenPlacement::shop);
     const UIManager& views = *UIManager::Instance();
