@@ -95,6 +95,10 @@ TEST(MenuRewards, PlayAgainLeadsFromACupsPackIntoTheNextCup) {
                                    record.PlayAgainMode = one.mode;
                                    record.ShowLeagues = one.showsLeagues;
                                });
+        CardPackManager::Instance()->RegisterCardPackForLater(CardRarity::Common);
+        CardPackManager::Instance()->ProcessCardsForLater(nullptr);
+        game.Play(R"({"until": "pack open", "within": 30}, {"tap": "Continue"}, {"wait": 3})");
+        EXPECT_TRUE(GameManager::IsMainMenuActive()) << "a pack that was kept for the menu";
         game.Play(R"({"cup": 5, "round": 3}, {"tap": "Play"}, {"finish": 1}, {"tap": "MeterClaim", "within": 40},
                      {"until": "pack open", "within": 40})");
         game.Play(one.taps + std::string(R"(, {"wait": 8})"));

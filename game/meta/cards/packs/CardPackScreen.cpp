@@ -19,6 +19,7 @@
 #include "game/meta/shop/menu/MainMenuPlayButton.h"
 #include "game/presentation/audio/AudioLibrary.h"
 #include "game/presentation/audio/HapticManager.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/services/AnalyticsController.h"
 #include "game/ui/loading/LoadingView.h"
 #include "game/ui/navigation/NavigationBar.h"
@@ -305,7 +306,7 @@ void CardPackScreen::SetContinueButtonsAvailable(bool available) {
 }
 
 bool CardPackScreen::OffersNextCup() const {
-    return FeatureManager::IsOn(&FeatureConfiguration::PlayAgainModeConfig) &&
+    return FeatureManager::IsOn(&FeatureConfiguration::PlayAgainModeConfig) && !GameManager::IsMainMenuActive() &&
            opening.placement == ScreenPlacement::endLevel;
 }
 
