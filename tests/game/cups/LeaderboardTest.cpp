@@ -89,11 +89,14 @@ TEST_F(LeaderboardTest, LeavingAtAnyMomentSavesTheRankAndCallsBackOnce) {
 TEST_F(LeaderboardTest, OneVideoCountsThePointsAgainAndClimbsOn) {
     Show(5000, 100, 30);
     game.Wait(1.5f);
+    const LeaderboardLayoutUI::Slot player = board->_layout->Column().PlayerSlot();
+    player->nameChanged.Raise("Ann");
     for (const bool isWatched : {false, true, true}) {
         LocalAnswers::Tell("rewarded", {.success = isWatched});
         board->RvDoublePoint();
         game.Wait(1);
     }
+    EXPECT_EQ(player->_playerName->Text(), "Ann");
     EXPECT_EQ(screen->NewScore(), 60);
     EXPECT_EQ(Preferences::GetInt(RankKey), 4800) << "the game may end before the climb does";
     board->Stop();

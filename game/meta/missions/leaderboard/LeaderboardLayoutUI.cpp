@@ -2,6 +2,8 @@
 
 #include "game/foundation/ListUtils.h"
 #include "game/foundation/interface/RandomizePseudo.h"
+#include "game/foundation/texts/PlainText.h"
+#include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/profiles/PlayerProfileGenerator.h"
 #include "game/ui/profiles/RiderFace.h"
 
@@ -15,6 +17,14 @@ namespace {
 
 void SavePlayerName(const std::string& name) {
     PlayerPrefsString(LeaderboardConst::playerNameLeaderboardKey).SetValue(name);
+}
+
+// The next showing takes it from the profile.
+void RenamePlayer(const std::string& name) {
+    SavePlayerName(name);
+    DataManager::SetNickName(PlainText::IsBlank(name) ? "" : name);
+    if (const Ref<PlayerProfile> profile = PlayerProfileGenerator::PlayersProfile())
+        profile->Update(DataManager::GetNickName());
 }
 
 LeaderboardPlayerInfo InfoOfProfile() {
@@ -31,7 +41,7 @@ LeaderboardLayoutUI::LeaderboardLayoutUI(SceneObject& layout, RectTransform& col
     : layout(&layout), _slotParent(&column), _leaderboardData(data), rankLogic(rankLogic) {
     for (int i = 1; i < data->slotCount; ++i) _slots.push_back(&CopyOf(*data->slotPrefab, &column.Owner()));
     playerSlot = &CopyOf(*data->slotPrefab, &column.Owner());
-    playerSlot->nameChanged.Add(&SavePlayerName);
+    playerSlot->nameChanged.Add(&RenamePlayer);
     column.SetHeight(column.Height() + RowHeight() * float(data->slotCount));
 }
 
