@@ -196,6 +196,10 @@ class Slingshot(unittest.TestCase):
             self.do(wait=3)
             counts.append(self.state("slingshot")["objects"])
         self.assertLessEqual(counts[-1], max(counts[:4]) + 10, counts)  # chance decides between coins and gems
+        self.do(link="flumeway://slingshot")  # leads to where the player is
+        self.do(tap="Back")
+        self.do(wait=10)
+        self.assertEqual(self.state("screen")["phase"], "menu")
 
 
 if __name__ == "__main__":

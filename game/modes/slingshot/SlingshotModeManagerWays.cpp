@@ -120,6 +120,7 @@ void SlingshotModeManager::OnClosed() {
 
 // The level stays in the picture until the cover has closed over it.
 void SlingshotModeManager::Leave() {
+    _deeplink.Forget();
     Ftue().OnEndPopupClosed();
     SlingshotFsCadenceTracker::PersistJumpCount();
     SwitchToPhase(SlingshotPhase::Disabled);

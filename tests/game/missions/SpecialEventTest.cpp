@@ -166,7 +166,7 @@ TEST(SpecialEvent, ItsLinkWaitsForAQuietMenu) {
     EXPECT_EQ(ShownScreen(), "NewMainMenuScreen");
     game.Play(R"({"tap": "Close"}, {"wait": 1})");
     EXPECT_EQ(ShownScreen(), "SpecialMissionsScreen");
-    game.Play(R"({"tap": "Back"}, {"wait": 3})");
+    game.Play(R"({"link": "flumeway://charactermissions"}, {"tap": "Back"}, {"wait": 3})");
     EXPECT_EQ(ShownScreen(), "NewMainMenuScreen");
     game.Play(R"({"tap": "Missions"}, {"until": "screen MissionsScreen", "within": 2})");
 }

@@ -70,6 +70,7 @@ void SpecialMissionsManager::ReturnToMainMenu() {
     const Ref<NavigationBar> bar = NavigationBar::Instance();
     const Ref<MainMenuScreen> home = views->GetScreen<MainMenuScreen>();
     if (IsEventScreenCurrent()) {
+        Instance()->_deeplink.Forget();
         views->ShowBehindCurrent(home);
         views->CloseCurrent(true);
     }

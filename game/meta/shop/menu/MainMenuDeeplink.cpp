@@ -55,7 +55,7 @@ void MainMenuDeeplink::StartWaiting() {
 
 Task<> MainMenuDeeplink::OpenWhenMainMenuIdle(int mainMenuSessionId, CancelToken) {
     co_await Seconds(SETTLE_DELAY_MS / 1000.0);
-    while (IsMainMenuReady(mainMenuSessionId)) {
+    while (_isPending && IsMainMenuReady(mainMenuSessionId)) {
         if (MainMenuTurns::Instance()->IsAtRest()) {
             _isPending = false;
             open();

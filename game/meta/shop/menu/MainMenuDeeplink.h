@@ -28,6 +28,7 @@ public:
     void HandleLink(std::string_view url);  // those of other hosts are passed over
     void HandleMainMenuReady(int mainMenuSessionId);
     void Cancel() { _openCts.Cancel(); }
+    void Forget() { _isPending = false; }  // the player has been there meanwhile
 
     static bool IsMainMenuReady(int mainMenuSessionId);
 
