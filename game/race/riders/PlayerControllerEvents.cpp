@@ -195,7 +195,6 @@ void PlayerController::TriggeredFinishCollider() {
         return;
     characterController->charRigidController->StickToTube();
     isFinishedWithCollider = true;
-    CharacterLanded(false, false);
     if (const Ref<GameManager> game = GameManager::Registered()) game->RaceFinished(true);
     if (const Ref<CameraController> camera = CameraController::Registered()) camera->FinishJump();
 }

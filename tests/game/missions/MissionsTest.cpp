@@ -9,6 +9,8 @@
 #include "game/meta/missions/views/MissionsToastManager.h"
 #include "game/meta/shop/economy/CurrencyHUD.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/PlayerController.h"
 #include "game/ui/loading/LoadingView.h"
 #include "tests/support/MissionGame.h"
 
@@ -65,6 +67,15 @@ TEST(Missions, WhatAReportAddsDependsOnItsParameters) {
                                                 {"Champion III", "Grand Champion", false},
                                                 {"Gold I", "Wood", false}})
         EXPECT_EQ(LeagueMissionMatcher::HasReachedLeague(rank, goal), isReached) << rank << " for " << goal;
+}
+
+TEST(Missions, AFlightIntoThePoolIsOneLanding) {
+    const MissionGame game;
+    const Mission landings = game.Tally("mission_19");
+    game.Play(R"({"tap": "Play"}, {"until": "screen InGameScreen", "within": 60})");
+    PlayerController::Rider()->ForceControlJump();
+    PlayerController::Rider()->PoolWaterEntered();
+    EXPECT_EQ(landings->GetProgress(), 1);
 }
 
 TEST(Missions, GoalsChangeWithEveryClaim) {
