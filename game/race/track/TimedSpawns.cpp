@@ -88,8 +88,8 @@ void TimedSpawns::TrySpawnDynamicPowerUps() {
 }
 
 Routine TimedSpawns::PowerUpSpawnTimer() {
-    while (!GameManager::GameStarted()) co_await NextPhysicsStep();  // a frame may hold any number of steps
-    while (GameManager::GameStarted()) {
+    for (;;) {
+        while (!GameManager::GameStarted()) co_await NextPhysicsStep();  // a frame may hold any number of steps
         const Vector2 seconds = PowerUpsManager::Instance()->PowerupSpawnTimerSeconds;
         if (seconds.y <= 0) co_return;
         co_await RaceDeterminism::WaitRandomSeconds(RaceDeterminism::PowerUpStream, seconds.x, seconds.y);

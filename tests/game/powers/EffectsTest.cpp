@@ -338,8 +338,13 @@ TEST(PowerEffectsTest, PickupsAreTheSameAtAnyFrameRate) {
         LoneRivalAhead(ride, 200);
         SceneObject::Create("Watch").AddComponent<PickupWatch>().seen = &seen[rate == 144];
         ride.Until([] { return RaceDeterminism::Time() > 15; });
+        GameManager::SetGameStarted(false);  // as by a fall
+        ride.Until([] { return RaceDeterminism::Time() > 25; });
+        GameManager::SetGameStarted(true);
+        ride.Until([] { return RaceDeterminism::Time() > 34; });
     }
-    EXPECT_FALSE(seen[0].empty());
+    ASSERT_FALSE(seen[0].empty());
+    EXPECT_GT(seen[0].back().first, 25) << "none came after the revival";
     EXPECT_EQ(seen[0], seen[1]);
 }
 
