@@ -44,7 +44,11 @@ void CharRigidController::OnDotsTubeContact(Ref<TubeSceneController> tube, bool 
 
 void CharRigidController::HandleTriggerEnter(Ref<Collider> other) {
     const Ref<PlayerController> player = PlayerController::Registered();
-    if (!other || !player || !TakesPart()) return;
+    if (!other || !player) return;
+    // A rival may fall to the ground while the player is offered a revival.
+    const bool isPlayerDown = !GameManager::GameStarted() && !player->characterController->CharacterAlive();
+    if (isPlayerDown && !IsPlayer() && other->Owner().HasTag("gameOverObject")) return GameOverTriggered.Raise();
+    if (!TakesPart()) return;
     RiderTouches::Feel({.body = *this,
                         .rider = *charController,
                         .playerRider = dynamic_cast<PlayerCharController*>(charController.Get()),

@@ -91,7 +91,7 @@ void BotController::SetRacePosition(int position) {
 
 // A fallen bot comes back behind the player, but not while the player is offered a revival of his own.
 void BotController::GameOverTriggered() {
-    if (!GameManager::GameStarted() || !StartedRace || FinishedRace || std::exchange(TriggeredGameOver, true)) return;
+    if (!StartedRace || FinishedRace || std::exchange(TriggeredGameOver, true)) return;
     DisableControl();
     characterController->FreezeCharacter();
     const float seconds =

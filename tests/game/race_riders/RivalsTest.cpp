@@ -67,6 +67,10 @@ TEST(RivalsTest, WhoPushesARivalOffIsCreditedOnceAndOnlyForASecond) {
     late.JumpFromBump();
     EXPECT_FALSE(late.IsOnTube());
     EXPECT_EQ(player.Tally().killedAmount, 1) << "more than a second ago";
+
+    ASSERT_FALSE(Rival(0).TriggeredGameOver);
+    PlayerController::Instance()->GameOver(false);
+    ride.Until([] { return Rival(0).TriggeredGameOver; }, 4);  // or he would fall for ever
 }
 
 TEST(RivalsTest, WhomAWaterJetThrowsUpFliesBackOrIsBroughtBack) {
