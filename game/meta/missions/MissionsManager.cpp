@@ -34,10 +34,10 @@ void MissionsManager::OnCreate() {
 }
 
 void MissionsManager::OnStart() {
-    for (auto* const event : {&EventBus::OnMainMenu, &EventBus::OnNextLevel, &EventBus::OnRaceStart})
+    for (auto* const event : {&EventBus::OnMainMenu, &EventBus::OnNextLevel, &EventBus::OnRaceStart}) {
         event->Add(this, &MissionsManager::TryLoadMissionsIfUnlocked);
-    for (auto* const event : {&EventBus::OnMainMenu, &EventBus::OnNextLevel})
         event->Add(this, &MissionsManager::ResetInOnceRaceMissionsProgress);
+    }
     TryLoadMissionsIfUnlocked();
 }
 

@@ -8,6 +8,7 @@
 #include "game/meta/missions/skins/SkinMissionsService.h"
 #include "game/meta/missions/views/MissionsToastManager.h"
 #include "game/meta/shop/economy/CurrencyHUD.h"
+#include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
@@ -26,7 +27,7 @@ TEST(Missions, WhatAReportAddsDependsOnItsParameters) {
     using enum MissionsReportParamType;
     const MissionGame game;
     const Mission places = game.Tally("mission_1"), coins = game.Tally("mission_7"), hero = game.Tally("mission_3"),
-                  days = game.Tally("mission_59"), league = game.Tally("mission_62");
+                  days = game.Tally("mission_59"), league = game.Tally("mission_62"), race = game.Tally("mission_23");
     const struct {
         const char* what;
         std::function<void()> report;
@@ -47,6 +48,7 @@ TEST(Missions, WhatAReportAddsDependsOnItsParameters) {
              Reports::ReportCurrencyMission(CurrencyType::XP, {{Amount, "30"}});
          },
          coins, 30},
+        {"coins of the menu, where those of a race are wanted", [] {}, race, 0},
         {"another hero", [] { Reports::ReportMission(WinRace_Character, Character_Name, "Nobody"); }, hero, 0},
         {"a bare amount", [] { Reports::ReportMission(WinRace_Character, 5); }, hero, 0},
         {"that hero", [=] { Reports::ReportMission(WinRace_Character, Character_Name, hero->GetGenericParam()); }, hero,
@@ -61,6 +63,9 @@ TEST(Missions, WhatAReportAddsDependsOnItsParameters) {
         one.report();
         EXPECT_EQ(one.mission->GetProgress(), one.progress) << one.what;
     }
+    race->AddProgress(30);
+    EventBus::OnRaceStart.Raise();
+    EXPECT_EQ(race->GetProgress(), 0) << "coins of a race that is tried again";
     for (const auto& [rank, goal, isReached] : {std::tuple("Gold II", "gold 2", true),
                                                 {"Gold I", "Gold 2", false},
                                                 {"Ruby I", "Gold", true},

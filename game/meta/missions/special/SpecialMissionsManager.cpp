@@ -30,7 +30,7 @@ void SpecialMissionsManager::OnCreate() {
 }
 
 void SpecialMissionsManager::OnStart() {
-    for (auto* const event : {&EventBus::OnMainMenu, &EventBus::OnNextLevel})
+    for (auto* const event : {&EventBus::OnMainMenu, &EventBus::OnNextLevel, &EventBus::OnRaceStart})
         event->Add(this, &SpecialMissionsManager::ResetInOnceRaceMissionsProgress);
     SyncProgressToConfigEvent();
     if (ShouldShowWidget()) LoadMissionsIfEmpty();  // the menu notes in which cup it began, after owed ones
