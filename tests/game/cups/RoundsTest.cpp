@@ -1,7 +1,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Preferences.h"
 #include "game/foundation/MonetizationGate.h"
-#include "game/meta/cards/CardData.h"
+#include "game/meta/cards/CardManager.h"
 #include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/cups/results/EliminationRaceScreen.h"
 #include "game/meta/cups/results/RoundScoreView.h"
@@ -12,6 +12,7 @@
 #include "game/meta/cups/tutorials/ContextualTutorials.h"
 #include "game/meta/cups/worlds/WorldManager.h"
 #include "game/meta/missions/leagues/LeaguesManager.h"
+#include "game/meta/missions/skins/SkinMissionProgress.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/economy/OwedRewards.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
@@ -180,6 +181,9 @@ TEST(RoundsTest, AVideoThatGivesNothingHoldsNobodyBack) {
         EXPECT_EQ(game.Cups().CurrentRaceInCup(), 2);
         game.Wait(20);
         EXPECT_EQ(coins(), before + 60 + one.paidLate);
+        EXPECT_EQ(CardManager::Instance()->GetCardData("floatie_32")->GetSkinMissionProgress()->GetProgress(),
+                  one.paidLate > 0)
+            << "multiplied rewards";
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/data/Preferences.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/MissionsReportController.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/cups/cups/CupManager.h"
@@ -102,6 +103,7 @@ void RoundRewards::PayMultipliedCoins(int multiplier, Origin origin) {
 
 void RoundRewards::PayLateVideo(int surplus) {
     OwedRewards::Credit(OwedRewards::Owe(CurrencyType::Coins, surplus, TransactionPlacement::level_end_rv));
+    MissionsReportController::ReportMission(MissionsType::Double_Reward);
 }
 
 void RoundRewards::GiveXPforRank(Origin origin) { OwedRewards::Credit(rankEntry, origin); }
