@@ -141,6 +141,20 @@ TEST_F(CupListTest, AreasFollowTheStarsIntoLoopedPasses) {
     EXPECT_TRUE(cups.Cups()[0].IsCompleted() && !cups.Cups()[2].IsUnlocked());
 }
 
+TEST_F(CupListTest, ATimeWithAreasOrFewerCupsCostsNone) {
+    constexpr const char* TwoCups = R"({"_cupSettings": [{"_worldId": "a"}, {"_worldId": "b"}]})";
+    for (const int won : {2, 4, 5, 7}) {
+        Preferences::DeleteAll();
+        for (int i = 0; i < won; ++i) Launch().CompleteCurrentCup();
+        for (const auto& [hasAreas, remoteCups] : {std::pair(true, ""), {false, TwoCups}, {false, ""}}) {
+            FeatureManager::Configuration().ProgressionMap.Config().IsEnabled = hasAreas;
+            Launch(remoteCups);
+        }
+        EXPECT_EQ(CupManager::Instance()->CurrentCupNumber(), won + 1);
+        EXPECT_EQ(CupManager::Instance()->GetCurrentRaceNumber(), 3 * won + 1);
+    }
+}
+
 TEST_F(CupListTest, TheOfferWithoutAdsComesAfterTheFirstAndALaterCupOfADay) {
     CupManager& cups = Launch();
     EXPECT_FALSE(cups.ShouldShowNoAdsPopup());

@@ -73,7 +73,8 @@ void CupManager::CreateCups(int pass) {
     TellRace();
 }
 
-// The pass and the cup number tell of the same place: one that cannot be true is worked out from the other.
+// The pass and the cup number tell of the same place: one that cannot be true is worked out from the other. They may
+// come from a time with the map's areas, or with fewer cups.
 void CupManager::CreateCupsOfStoredPass() {
     const auto isDamaged = [](const PlayerPrefsInt& stored, int least) {
         constexpr int BeyondAnyPlayer = 1'000'000;
@@ -82,13 +83,20 @@ void CupManager::CreateCupsOfStoredPass() {
     };
     const int cupsPerPass = int(cupConfiguration->_cupSettings.size());
     const bool isNumberDamaged = isDamaged(currentCupNumber, 1);
-    if (isDamaged(iteration, 0)) iteration.SetValue(isNumberDamaged ? 1 : (CurrentCupNumber() - 1) / cupsPerPass + 1);
+    const int passOfNumber = isNumberDamaged ? 1 : (CurrentCupNumber() - 1) / cupsPerPass + 1;
+    const bool isAhead = !isNumberDamaged && iteration.Value() > passOfNumber;
+    if (isDamaged(iteration, 0) || isAhead) iteration.SetValue(passOfNumber);
     CreateCups(iteration.Value());
+    while (std::ranges::all_of(cups, &CupData::IsCompleted)) {
+        iteration.Add(1);
+        CreateCups(iteration.Value());
+    }
     currentCupIndex = GetCurrentCupIndex();
-    if (!isNumberDamaged) return;
+    const int cupsBefore = Max(0, iteration.Value() - 1) * cupsPerPass;
+    if (!isNumberDamaged && CurrentCupNumber() > cupsBefore + currentCupIndex) return;
     const auto won = std::find_if(cups.rbegin(), cups.rend(), [](const CupData& cup) { return cup.IsCompleted(); });
     const int afterWon = int(cups.rend() - won) % CupCount();  // an earlier cup's progress may be damaged, too
-    currentCupNumber.SetValue(Max(0, iteration.Value() - 1) * cupsPerPass + Max(currentCupIndex, afterWon) + 1);
+    currentCupNumber.SetValue(cupsBefore + Max(currentCupIndex, afterWon) + 1);
 }
 
 int CupManager::GetCurrentCupIndex() {
