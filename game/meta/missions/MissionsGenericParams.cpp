@@ -73,8 +73,10 @@ bool MissionsGenericParams::IsMissionSolvable(MissionsType type, int value, bool
         case MissionsType::Upgrade_Powerup:
             return powerUps && !powerUps->GetUpgradablePowerUpV2(value, isGenericParam).empty();
         case MissionsType::Upgrade_Card: return !cards || cards->PossibleUpgrades() >= value;
-        case MissionsType::Slingshot_Reach_Pool: return !slingshot || slingshot->CanReachPoolTimes(value);
-        case MissionsType::Reach_League: return !leagues || leagues->TryGetNextRankName();
+        case MissionsType::Slingshot_Reach_Pool:
+            return !slingshot || (!slingshot->IsEventOnCooldown() && slingshot->CanReachPoolTimes(value));
+        case MissionsType::Reach_League:
+            return !leagues || (LeaguesManager::IsUiEnabled() && leagues->TryGetNextRankName());
         case MissionsType::Slingshot_Reach_Last_Pool: return IsSlingshotEndgameEnabled();
         default: return true;
     }

@@ -8,6 +8,7 @@
 #include "game/meta/missions/skins/SkinMissionsService.h"
 #include "game/meta/missions/views/MissionsToastManager.h"
 #include "game/meta/shop/economy/CurrencyHUD.h"
+#include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
@@ -221,7 +222,7 @@ TEST(Missions, WhatIsDoneStaysThoughItHasBecomeImpossible) {
     }
 }
 
-TEST(Missions, NobodyIsAskedForMoreUpgradesThanThereAre) {
+TEST(Missions, NobodyIsAskedForMoreThanCanBeDone) {
     using enum MissionsType;
     MissionGame game;
     const auto asksFor = [](MissionsType type, int upgrades) {
@@ -247,6 +248,11 @@ TEST(Missions, NobodyIsAskedForMoreUpgradesThanThereAre) {
     game.Restart();
     EXPECT_TRUE(game.Daily().MissionAt(1)->IsSolvable());
     EXPECT_NE(game.Daily().MissionAt(1)->Id(), "mission_34");
+
+    EXPECT_TRUE(asksFor(Slingshot_Reach_Pool, 1) && asksFor(Reach_League, 1));
+    SlingshotModeManager::Instance()->StartEventCooldownNow();
+    FeatureManager::Configuration().Leagues.Config().IsEnabled = false;
+    EXPECT_FALSE(asksFor(Slingshot_Reach_Pool, 1) || asksFor(Reach_League, 1));
 }
 
 TEST(Missions, BadTargetsGiveTheDefaults) {
