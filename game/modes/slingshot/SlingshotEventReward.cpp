@@ -8,6 +8,7 @@
 #include "game/foundation/texts/Localization.h"
 #include "game/foundation/texts/PlainText.h"
 #include "game/meta/cards/CardManager.h"
+#include "game/meta/missions/MissionsGenericParams.h"
 #include "game/meta/missions/skins/SkinMissionsService.h"
 
 namespace flumeway {
@@ -29,7 +30,9 @@ std::optional<ActiveEvent> TryGetActiveSlot(std::string_view first, std::string_
 }
 
 std::optional<ActiveEvent> OpenWindow() {
-    if (!FeatureManager::IsOn(&FeatureConfiguration::SlingshotEventConfig)) return std::nullopt;
+    if (!FeatureManager::IsOn(&FeatureConfiguration::SlingshotEventConfig) ||
+        !MissionsGenericParams::IsSlingshotEndgameEnabled())
+        return std::nullopt;
     return SlingshotEventReward::TryGetActiveEvent(FeatureManager::Configuration().SlingshotEventConfig.Config(),
                                                    DateTime::UtcNow());
 }

@@ -5,10 +5,13 @@
 #include "engine/input/Input.h"
 #include "game/debug/player/Controls.h"
 #include "game/debug/player/SlingshotSteps.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/SlingshotRecords.h"
 #include "game/meta/cups/worlds/WorldManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/meter/RVMeterController.h"
 #include "game/modes/slingshot/SlingshotCurrency.h"
+#include "game/modes/slingshot/SlingshotEventReward.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/modes/slingshot/views/SlingshotEndPopup.h"
 #include "game/presentation/audio/AudioManager.h"
@@ -240,6 +243,15 @@ TEST_F(SlingshotWays, AVideoThatGivesNothingHoldsNobodyBack) {
         wait(20);
         EXPECT_EQ(coins(), before + reward * (answer.times > 0 ? multiplier : 1)) << answer.late;
     }
+}
+
+TEST_F(SlingshotWays, ACardIsPromisedOnlyWhereALastPoolGivesIt) {
+    SlingshotEventRemoteConfig& event = FeatureManager::Configuration().SlingshotEventConfig.Config();
+    event.StartDate = "01/01/2000";
+    event.EndDate = "31/12/9000";
+    EXPECT_EQ(SlingshotEventReward::GetCurrentRewardSkinId(), event.RewardSkinId);
+    FeatureManager::Configuration().SlingshotConfig.Config().LastReachablePoolLevel = 0;
+    EXPECT_EQ(SlingshotEventReward::GetCurrentRewardSkinId(), "");
 }
 
 TEST_F(SlingshotWays, WithoutALevelItRefusesToStart) {
