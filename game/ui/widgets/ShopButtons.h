@@ -26,7 +26,7 @@ public:
     void OnClick();
 
 protected:
-    void OnStart() override { CheckAvailability(); }
+    void OnEnable() override { CheckAvailability(); }
 
 private:
     void CheckAvailability();  // throws where the settings name no product

@@ -25,6 +25,7 @@
 #include "game/meta/shop/settings/ProfilePopup.h"
 #include "game/meta/shop/settings/SettingsPopup.h"
 #include "game/meta/shop/store/IAPShopManager.h"
+#include "game/meta/shop/store/IAPShopScreen.h"
 #include "game/meta/shop/store/ShopViews.h"
 #include "game/meta/shop/upgrades/UpgradeButton.h"
 #include "game/meta/shop/upgrades/UpgradeSpecAPI.h"
@@ -36,6 +37,7 @@
 #include "game/services/AdsController.h"
 #include "game/services/NoAdsOffer.h"
 #include "game/ui/views/UIManager.h"
+#include "game/ui/widgets/ShopButtons.h"
 #include "tests/support/Ride.h"
 
 #include <gtest/gtest.h>
@@ -124,6 +126,17 @@ TEST_F(ShopTest, APriceCanBePressedAgainHoweverThePurchaseEnds) {
         Loop::RunFor(1);
         if (answer.times == 0) Loop::RunFrame(MonetizationGate::MaxFlowDurationSeconds);
         EXPECT_TRUE(button.IsInteractable()) << answer.reason << answer.times;
+    }
+}
+
+TEST_F(ShopTest, WhatIsBoughtOnceIsSoldNoMoreWhereverItWasBought) {
+    for (const bool isSold : {true, false}) {
+        ShopViews::GoToShop();
+        Loop::RunFor(1);
+        EXPECT_EQ(IAPShopScreen::Loaded()->FindBelow<NoAdsOfferButton>(true)->Owner().IsActive(), isSold);
+        ShopViews::GoToMainMenu();
+        Loop::RunFor(1);
+        EXPECT_TRUE(shop.OnPurchaseComplete({"noads", "a"}));
     }
 }
 
