@@ -19,6 +19,7 @@ void BackKeyButton::OnFrame() {
     const Ref<Graphic> front = EventSystem::FrontAt(place.LocalToScreen(place.GetRect().Center()));
     if (!front || !front->Owner().IsBelow(Owner())) return;
     lastBackKey = Time::UnscaledNow();
+    if (const Ref<EventSystem> events = EventSystem::Current()) events->Select(nullptr);  // typing ends, as at a touch
     GetComponent<Button>()->Click();
 }
 

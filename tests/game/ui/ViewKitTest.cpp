@@ -63,8 +63,11 @@ TEST_F(ViewKitTest, TheBackKeyClosesOnlyTheDialogInFront) {
             dialog.SetActive(false);
         });
     }
+    InputField& name = RectTransform::Create("Name", canvas).Owner().AddComponent<InputField>();
+    name.EndEdit.Add([&](const std::string&) { closed += "typed "; });
+    name.Activate();
     Loop::RunFrames(2, 0.02f);
-    for (const char* const wanted : {"front ", "front behind "}) {
+    for (const char* const wanted : {"typed front ", "typed front behind "}) {
         Input::PressKey(Key::Escape);
         Loop::RunFrame(0.02f);
         Input::ReleaseKey(Key::Escape);
