@@ -66,8 +66,9 @@ void ABTestLoader::OnTolvexBrumeInitFinished(const TolvexBrumeInitCallbackResult
     StartBootstrap();
 }
 Task<> ABTestLoader::WatchTolvexInitTimeout(CancelToken) {
-    co_await UnscaledSeconds(TOLVEX_INIT_WATCHDOG_SECONDS);
-    if (_tolvexInitFinished || _bootstrapKicked || !Loop::HasFocus()) co_return;
+    do co_await UnscaledSeconds(TOLVEX_INIT_WATCHDOG_SECONDS);
+    while (!Loop::HasFocus());
+    if (_tolvexInitFinished || _bootstrapKicked) co_return;
     ReportBootstrapStuck("tolvex_init", TOLVEX_INIT_WATCHDOG_SECONDS);
     _bootstrapTimings.kvyWatchdog = true;
     StartBootstrap();

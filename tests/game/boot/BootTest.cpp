@@ -108,6 +108,15 @@ TEST_F(BootTest, GoesOnWithoutServicesThatNeverAnswer) {
     EXPECT_EQ(Json::Parse(ABTestLoader::Report())["kvy_watchdog"], Json(1));
 }
 
+TEST_F(BootTest, GoesOnWithoutThemAlsoAfterAGlanceElsewhere) {
+    Start("live", LocalAnswer{.times = 0});
+    Loop::RunFrames(5);
+    Loop::NotifyFocus(false);
+    EXPECT_EQ(SecondsToMenu(21), Infinity);
+    Loop::NotifyFocus(true);
+    EXPECT_LT(SecondsToMenu(25), 23);
+}
+
 TEST_F(BootTest, WaitsInTheBackgroundForServicesThatAnswerLate) {
     Start("live", LocalAnswer{.after = 30});
     Loop::RunFrames(5);
