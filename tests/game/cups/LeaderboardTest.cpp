@@ -104,6 +104,18 @@ TEST_F(LeaderboardTest, OneVideoCountsThePointsAgainAndClimbsOn) {
     EXPECT_EQ(ended, 1);
 }
 
+TEST(LeaderboardAgainTest, WhoWasFirstBeginsAnewAndStillClimbs) {
+    constexpr const char* RankKey = "LeaderboardPlayerRankWORLDWIDE";
+    CupGame game{3};
+    UIManager::Instance()->OpenScreenAsync<WorldwideLeaderboardScreen>();
+    game.Until(CupGame::Shown<WorldwideLeaderboardScreen>);
+    Preferences::SetInt(RankKey, 1);
+    for (const int points : {80'000, 100}) RaceManager::Instance()->AssignScore(points);
+    game.Shown<WorldwideLeaderboardScreen>()->ShowLeaderboard(nullptr);
+    game.Wait(0.05f);
+    EXPECT_LT(Preferences::GetInt(RankKey), 9500 - 10) << "some 500 races to the top, not thousands";
+}
+
 TEST(LeaderboardLeagueTest, RivalsAboveAreInHigherLeaguesAndThoseBelowInLowerOnes) {
     for (const auto& [rank, league] : {std::pair{1, 9}, {2500, 3}, {5001, 3}, {10000, 0}})
         EXPECT_EQ(LeaderboardPlayerSlot::LeagueIndexOfRival(rank, 5000, 3, 10), league) << rank;
