@@ -16,7 +16,6 @@ void NavigationTab::OnCreate() {
 
 void NavigationTab::Initialize(const std::string& tabName, bool unlocked) {
     if (title) title->SetText(tabName);
-    ShowNotification();
     isUnlocked = !unlocked;  // so that it shows either
     SetUnlockedState(unlocked);
 }
@@ -33,7 +32,7 @@ void NavigationTab::SetNotificationActive(bool active) {
     ShowNotification();
 }
 void NavigationTab::ShowNotification() {
-    if (notification) notification->Owner().SetActive(isNotificationActive && !isActive);
+    if (notification) notification->Owner().SetActive(isNotificationActive && isUnlocked && !isActive);
 }
 
 void NavigationTab::SetUnlockedState(bool unlocked) {
@@ -44,6 +43,7 @@ void NavigationTab::SetUnlockedState(bool unlocked) {
     if (lockedState) lockedState->SetActive(!unlocked);
     const float light = unlocked ? 1 : LockedBrightness;
     if (image) image->SetTint({light, light, light});
+    ShowNotification();
 }
 
 void NavigationTab::PlayActive() {

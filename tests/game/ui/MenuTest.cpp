@@ -98,12 +98,16 @@ TEST_F(MenuTest, TheTabAskedForLastIsShown) {
 }
 
 TEST_F(MenuTest, BadgesCallFromTabsThatAreNotOpen) {
+    NavigationTab& shop = *Tab(NavigationBar::SHOP_TAB_INDEX);
     bar->OpenTab<MainMenuScreen>();
     Wait(1);
+    shop.SetUnlockedState(true);
     for (const int index : {NavigationBar::SHOP_TAB_INDEX, NavigationBar::HOME_TAB_INDEX}) {
         Tab(index)->SetNotificationActive(true);
         EXPECT_EQ(Tab(index)->notification->Owner().IsActive(), index != NavigationBar::HOME_TAB_INDEX);
     }
+    shop.SetUnlockedState(false);
+    EXPECT_FALSE(shop.notification->Owner().IsActive()) << "nobody is called to a locked one";
 }
 
 TEST_F(MenuTest, BalancesCountUpToGainsAndDropToLosses) {
