@@ -55,6 +55,7 @@ TEST_F(LeaderboardTest, EveryClimbEndsInAnUnbrokenColumnInsideTheTable) {
     for (const auto& one : cases) {
         SCOPED_TRACE(Format("from {0} by {1}", one.rank, one.step));
         Show(one.rank, one.step, one.points);
+        EXPECT_EQ(screen->rvButtonObject->IsActive(), one.rank > 1) << "a video for nothing";
         game.Until(
             [&] {
                 EXPECT_THAT(Ranks(), testing::Each(testing::AllOf(testing::Ge(1), testing::Le(10000))));

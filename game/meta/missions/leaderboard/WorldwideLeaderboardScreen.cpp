@@ -30,6 +30,7 @@ void WorldwideLeaderboardScreen::Open(bool, TransitionParams transitionParams) {
 void WorldwideLeaderboardScreen::ShowLeaderboard(std::function<void()> callback) {
     ResetWorldwideRvSession();
     worldwideLeaderboard->Show(previousScore, newScore, std::move(callback));
+    if (leaderboardLayout->RankLogic().GetPlayerRank() == LeaderboardConst::firstRank) ShowPart(rvButtonObject, false);
 }
 
 void WorldwideLeaderboardScreen::ResetWorldwideRvSession() {
