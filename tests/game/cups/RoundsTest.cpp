@@ -52,6 +52,8 @@ std::multiset<std::string> ArriveBehind(int rivals) {
     const int spots = CupGame::Rounds().QualificationTarget();
     EXPECT_EQ(CupGame::Rounds().QualifiedCount(), Min(rivals, spots - isPlaceKept));
     EXPECT_EQ(CupGame::Rounds().IsQualifyingFieldFull(), rivals >= spots && !isPlaceKept);
+    RaceManager::Instance()->OnCharReachFinishLine(PlayerController::Rider());  // on a side lane, long before the pool
+    EXPECT_EQ(CupGame::Rounds().IsPlayerOut(), rivals >= spots && !isPlaceKept);
     arrive(PlayerController::Rider());
     return names;
 }

@@ -124,9 +124,12 @@ bool EliminationRaceManager::IsQualifyingFieldFull() const {
     return others >= QualificationTarget();
 }
 
+// From a lane beside the pool the player has his place before the round ends, and everybody else has one with him.
 bool EliminationRaceManager::IsPlayerOut() const {
     if (!IsEnabled() || !LevelManager::IsNormalMode()) return false;
-    return _qualificationEnded ? !IsMainPlayerQualified() : IsQualifyingFieldFull();
+    if (_qualificationEnded) return !IsMainPlayerQualified();
+    const int arrived = RaceManager::Instance()->GetPlayerFinishPosition();
+    return IsQualifyingFieldFull() && (arrived < 0 || !IsFinishPositionQualified(arrived));
 }
 
 std::string EliminationRaceManager::GetQualifiedText(int target) const {
