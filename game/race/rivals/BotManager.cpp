@@ -174,7 +174,8 @@ void BotManager::InitializeBots(int playerPosition, float playerOffset) {
         if (const Ref<PlayerProfile> before = Bots[size_t(i)]->Profile)  // its skin is on already
             if (const Ref<CardData> character = before->GetCard(CardType::Character))
                 profiles[size_t(i)]->Update(character);
-    PlayerProfileGenerator::DressDifferently(profiles);
+    const size_t known = isQualified ? EliminationRaceManager::Instance()->GetQualifiedPlayers().size() : 0;
+    PlayerProfileGenerator::DressDifferently(profiles, known);
     const float spacing = GameManager::GetStartGridSpacing();
     float ahead = playerOffset, behind = playerOffset;
     for (int i = 0; i < count; ++i) {

@@ -36,7 +36,7 @@ using namespace flumeway;
 
 namespace {
 
-// So many rivals arrive, and then the player. Gives their names.
+// So many rivals arrive, and then the player. Gives their names and characters.
 std::multiset<std::string> ArriveBehind(int rivals) {
     std::multiset<std::string> names;
     const auto arrive = [](Ref<CharController> racer) {
@@ -45,7 +45,7 @@ std::multiset<std::string> ArriveBehind(int rivals) {
     };
     for (int i = 0; i < rivals; ++i) {
         const BotController& bot = *BotManager::Instance()->Bots.at(size_t(i));
-        names.insert(bot.Profile->Name);
+        names.insert(bot.Profile->Name + bot.Profile->CharacterCardId());
         arrive(bot.characterController);
     }
     const bool isPlaceKept = FtueRaceHelper::IsFtueCupRace();  // for a new player, who always gets on
@@ -72,9 +72,11 @@ TEST(RoundsTest, TheQualifiedOfOneRoundAreTheFieldOfTheNext) {
     for (const int spots : std::vector(game.Cups().CurrentCup()->Settings.qualifyingSpots)) {
         const bool isFinal = game.Cups().CurrentCup()->IsLastRace();
         std::multiset<std::string> rivals;
-        for (const Ref<BotController>& bot : BotManager::Instance()->Bots) rivals.insert(bot->Profile->Name);
+        const auto& bots = BotManager::Instance()->Bots;
+        for (const Ref<BotController>& bot : bots) rivals.insert(bot->Profile->Name + bot->Profile->CharacterCardId());
         ASSERT_EQ(int(rivals.size()), field - 1);
         if (field < 32) EXPECT_EQ(rivals, qualified);
+        else bots[1]->Profile->Update(bots[0]->Profile->GetCard(CardType::Character));  // the player has taken his own
         EXPECT_EQ(game.Rounds().GetQualifiedText(spots), isFinal ? "Winners" : "Qualified");
         qualified = ArriveBehind(isFinal ? spots : spots - 1);
         EXPECT_EQ(game.Rounds().IsMainPlayerQualified(), !isFinal) << "the last spot, and the first beyond it";

@@ -105,7 +105,7 @@ void PlayerProfileGenerator::AddStrangers(std::vector<Profile>& profiles, int co
     std::ranges::copy(strangers, std::back_inserter(profiles));
 }
 
-void PlayerProfileGenerator::DressDifferently(const std::vector<Profile>& profiles) {
+void PlayerProfileGenerator::DressDifferently(const std::vector<Profile>& profiles, size_t known) {
     const Ref<CardData> shared = EventCharacters::TryGetFomoCharacterCard();  // an event shows it on several
     Cards worn, free = CardsForBots();
     const auto isWorn = [&](const PlayerProfile::Card& card) { return std::ranges::find(worn, card) != worn.end(); };
@@ -114,7 +114,7 @@ void PlayerProfileGenerator::DressDifferently(const std::vector<Profile>& profil
     worn.clear();
     for (const Profile& profile : profiles) {
         const Ref<CardData> own = profile->GetCard(CardType::Character);
-        if (own != shared && isWorn(own) && !free.empty()) {
+        if (worn.size() >= known && own != shared && isWorn(own) && !free.empty()) {
             profile->Update(free.front());
             free.erase(free.begin());
         }

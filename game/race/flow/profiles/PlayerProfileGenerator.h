@@ -34,8 +34,9 @@ public:
     static Profile GetProfile(const std::string& name, bool includeAnonymePicture, bool includeCards);
     static std::vector<Profile> GetRandomProfiles(int count);
     static void AddStrangers(std::vector<Profile>& profiles, int count);  // until they are so many
-    // Nobody meets his twin: who wears a character that one before him wears gets the next free one.
-    static void DressDifferently(const std::vector<Profile>& profiles);
+    // Nobody meets his twin: who wears a character that one before him wears gets the next free one. The first ones,
+    // whom the player knows from the last round, stay as they are.
+    static void DressDifferently(const std::vector<Profile>& profiles, size_t known);
     static void AssignRandomBotCards(PlayerProfile& profile, Cards availableCards);
     static void AssignRandomBotCards(PlayerProfile& profile);  // of all that the player does not wear
 
