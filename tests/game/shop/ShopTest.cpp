@@ -4,6 +4,8 @@
 #include "engine/input/Input.h"
 #include "engine/interface/EventSystem.h"
 #include "engine/interface/Selectable.h"
+#include "game/features/powertiers/PowerTiersRuntime.h"
+#include "game/features/powerups/upgrades/PowerUpsUIV2Screen.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/MonetizationGate.h"
 #include "game/foundation/records/MetaRecords.h"
@@ -36,6 +38,7 @@
 #include "game/sdk/local/NotificationCenter.h"
 #include "game/services/AdsController.h"
 #include "game/services/NoAdsOffer.h"
+#include "game/ui/navigation/NavigationBar.h"
 #include "game/ui/views/UIManager.h"
 #include "game/ui/widgets/ShopButtons.h"
 #include "tests/support/Ride.h"
@@ -175,6 +178,18 @@ TEST_F(ShopTest, WhatOpensByItselfTakesItsTurnAndCountsOnceItWasSeen) {
         Loop::RunFor(1);
     }
     EXPECT_EQ(seen, "ab");
+}
+
+TEST_F(ShopTest, TheTabOfPowersCallsWhileOneCanBePaid) {
+    const Ref<SceneObject> badge =
+        Scenes::FindObject("Interface/Navigation/NavigationBar")->Find("Tabs/Powers/Notification");
+    features.PowerUps.Config().UiFirstTimeAppearance = 0;
+    NavigationBar::Instance()->SetUnlockedState<PowerUpsUIV2Screen>(true);
+    PowerTiersRuntime::Instance()->Progress().Data.Level = 1;
+    for (const int coins : {0, 700, 0}) {
+        currencies.SetBalance(CurrencyType::Coins, coins, TransactionPlacement::cheat);
+        EXPECT_EQ(badge->IsActive(), coins > 0);
+    }
 }
 
 TEST_F(ShopTest, WhatThePlayerRodeAwayFromWasNotSeen) {

@@ -6,6 +6,7 @@
 #include "game/features/powertiers/ui/BuiltParts.h"
 #include "game/features/powerups/upgrades/PowerUpsUIV2Screen.h"
 #include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/meta/shop/menu/MainMenuTurns.h"
 #include "game/race/flow/EventBus.h"
@@ -114,6 +115,8 @@ bool IsMainMenu(Ref<UIScreen> screen) { return dynamic_cast<MainMenuScreen*>(scr
 
 void PowersTabGuide::OnStart() {
     UIManager::Instance()->OnScreenOpened.Add(this, &PowersTabGuide::OnScreenOpened);
+    CurrencyManager::Instance()->CurrencyBalanceChanged.AddOwned(
+        this, [](CurrencyType, int, Ref<SceneObject>) { PowerTiersRuntime::Instance()->RefreshPowersBadge(); });
     EventBus::OnLevelNumberChanged.AddOwned(this, [](int) {
         NavigationBar::Instance()->SetUnlockedState<PowerUpsUIV2Screen>(PowerUpsUIV2Screen::IsTabUnlocked());
     });
