@@ -68,6 +68,8 @@ def press_everything(in_race):
 def restart_anywhere():
     """A level that a cheat restarts leaves nothing of the race that ran: the next one begins and ends as ever."""
     game = start("--debugger")
+    game.do(debugger="Cheats")
+    game.do(debug="Set Target Frame Rate", text="20")
     for moment in "CupRouletteScreen", "PreRunScreen", "EliminationRaceScreen":
         game.do(cup=5, roulette=moment == "CupRouletteScreen")
         game.do(onward="menu")
@@ -86,6 +88,8 @@ def restart_anywhere():
         game.do(until="screen EliminationRaceScreen")
         game.do(onward="menu")
     game.do(debugger="Cheats")
+    labels = [row["label"] for row in game.state("debugger")["rows"]]
+    check("Target Frame Rate: 20" in labels, "the frame rate that was set is to hold")
     game.do(debug="Complete Race", text="1")
     game.do(debugger="Cheats")
     game.do(debug="Load Seed", text="7")

@@ -180,7 +180,7 @@ void CheatSections::Other(debugger::Screen& screen) {
     AddHidingSwitch(screen, "Hide normal race gameplay UI", CheatsMenu::HideNormalRaceGameplayUi);
     AddHidingSwitch(screen, "Hide revive UI on death (timer still runs)", CheatsMenu::HideNormalRaceDeathUi);
     screen.Label([] { return Format("Target Frame Rate: {0}", Time::TargetFrameRate()); });
-    const auto setFrameRate = [](int frames) { Time::SetTargetFrameRate(Max(frames, 0)); };
+    const auto setFrameRate = [](int frames) { QualityController::Instance()->SetTargetFrameRate(Max(frames, 0)); };
     CheatInput::IntegerButton(screen, "Set Target Frame Rate", "60", setFrameRate, 60);
     screen.Label([] { return Format("Quality Level: {0}", QualityController::QualityLevelName()); });
     screen.Button("Increase Quality Level", [] { QualityController::Instance()->IncreaseQualityLevel(); });

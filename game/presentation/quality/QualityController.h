@@ -36,6 +36,8 @@ public:
     void IncreaseQualityLevel() { SetQualityLevel(QualityLevel() + 1); }
     void DecreaseQualityLevel() { SetQualityLevel(QualityLevel() - 1); }
 
+    void SetTargetFrameRate(int frames) { _baseTargetFrameRate = frames; }  // outside the idle menu
+
     // What remote configuration asks of devices with so much memory. False where it doesn't speak of this one.
     bool ApplyQualityTier(const FeatureBase& qualityTier);
     void ApplyRuntimeBudget(const FeatureBase& runtimeBudget) { _runtimeBudget = &runtimeBudget; }
@@ -55,7 +57,7 @@ private:
     static constexpr int _defaultTargetFrameRate = 60;
     float _defaultMaximumDeltaTime = 0;
     bool _hdrEnabled = true, _postProcessingEnabled = true, _msaaEnabled = true;
-    int _baseTargetFrameRate = _defaultTargetFrameRate;  // outside the idle menu
+    int _baseTargetFrameRate = _defaultTargetFrameRate;
     bool _isHdrForcedOff = false, _isPostProcessingForcedOff = false;
     const FeatureBase* _runtimeBudget = nullptr;  // of the feature configuration
     int _appliedTargetFrameRate = -1;
