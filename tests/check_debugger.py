@@ -99,6 +99,10 @@ def restart_anywhere():
     game.do(until="screen InGameScreen", within=60)
     game.do(wait=5)
     check(game.state("screen")["phase"] == "riding", "a cheat for the race that was left ended the next one")
+    game.do(debugger="Cheats")
+    game.do(debug="Skip To Next Looped Beach")
+    game.do(wait=3)
+    check(game.state("screen")["phase"] != "riding", "the race of a cup that was skipped goes on")
     finish(game)
 
 

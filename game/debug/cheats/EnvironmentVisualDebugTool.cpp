@@ -1,5 +1,6 @@
 #include "game/debug/cheats/EnvironmentVisualDebugTool.h"
 
+#include "game/debug/CheatsManager.h"
 #include "game/foundation/GamePause.h"
 #include "game/meta/cups/cups/CupManager.h"
 
@@ -104,6 +105,7 @@ void EnvironmentVisualDebugTool::SkipToNextLoopedBeach() {
     if (!cups) return void(_statusMessage = "Cups not initialized.");
     cups->SkipToNextLoopedBeachCup();
     if (Visuals::Registered()) Visuals::Instance()->ClearDebugOverride();
+    CheatsManager::RestartCurrentLevel();
     _statusMessage = Format("Now at cup {0}, race {1}. Start a race to see it.", cups->CurrentCupNumber(),
                             VisualResolver::GetCurrentCupRaceNumber());
 }
