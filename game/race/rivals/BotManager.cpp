@@ -135,7 +135,7 @@ void BotManager::SpawnBots(int count) {
     const CupRace now = CurrentCupRace();
     const std::optional<ProfileShares> shares = GetProfileDistributionForRace(now.cup, now.race);
     if (!shares) return Log::Error("Bots Profile Distribution is null");
-    if (_botsCountOverride >= 1) count = _botsCountOverride;
+    if (_botsCountOverride >= 1) count = Min(_botsCountOverride, GameManager::LargestField() - 1);
     ChooseBehaviors(*shares, count);
     for (int i = 0; i < count; ++i) {
         const Bot bot = TakeBot();
