@@ -26,6 +26,8 @@
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
+#include "game/sdk/analytics/AnalyticsManager.h"
+#include "game/sdk/core/TolvexBrumeServices.h"
 #include "game/sdk/local/LocalAnswers.h"
 #include "tests/game/cups/CupGame.h"
 
@@ -175,6 +177,9 @@ TEST(RoundsTest, AVideoThatGivesNothingHoldsNobodyBack) {
         game.Until([&] { return screen.NextRaceButton->IsActiveAndEnabled(); });
         const auto coins = [] { return CurrencyManager::Instance()->GetBalance(CurrencyType::Coins); };
         const int before = coins();
+        int reported = 0;
+        TolvexBrumeServices::Get<AnalyticsManager>().EventTracked.Add(
+            [&](const AnalyticsEvent& event) { reported += event.name == "rv_meter_multiplier_used"; });
         if (one.isPurchaseRunning) ASSERT_TRUE(MonetizationGate::TryBegin());
         else LocalAnswers::Tell("rewarded", one.answer);
         screen.DoubleRewardButton->Click();
@@ -185,6 +190,7 @@ TEST(RoundsTest, AVideoThatGivesNothingHoldsNobodyBack) {
         EXPECT_EQ(game.Cups().CurrentRaceInCup(), 2);
         game.Wait(20);
         EXPECT_EQ(coins(), before + 60 + one.paidLate);
+        EXPECT_EQ(reported, one.paidLate > 0);
         EXPECT_EQ(CardManager::Instance()->GetCardData("floatie_32")->GetSkinMissionProgress()->GetProgress(),
                   one.paidLate > 0)
             << "multiplied rewards";

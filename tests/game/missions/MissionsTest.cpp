@@ -225,8 +225,8 @@ TEST(Missions, WhatIsDoneStaysThoughItHasBecomeImpossible) {
 TEST(Missions, NobodyIsAskedForMoreThanCanBeDone) {
     using enum MissionsType;
     MissionGame game;
-    const auto asksFor = [](MissionsType type, int upgrades) {
-        return MissionsGenericParams::IsMissionSolvable(type, upgrades, false);
+    const auto asksFor = [](MissionsType type, int goal) {
+        return MissionsGenericParams::IsMissionSolvable(type, goal, false);
     };
     PowerTiersRuntime::Instance()->Progress().Data.Level = PowerLevelProgress::MaxLevel - 1;
     EXPECT_TRUE(asksFor(Upgrade_Powerup, 1));

@@ -44,10 +44,11 @@ void EliminationRaceScreen::Callback_OnDoubleRewardButtonClicked() {
 
 void EliminationRaceScreen::ShowAd() {
     AdsController& ads = *AdsController::Instance();
-    const int surplus = CoinsForVideo() - EliminationRaceManager::Instance()->Rewards().Coins();
-    const auto watched = [self = Ref(this), surplus](bool success) {
+    const int reward = CoinsForVideo(), surplus = reward - EliminationRaceManager::Instance()->Rewards().Coins();
+    const auto watched = [self = Ref(this), multiplier = RvMultiplier(), reward, surplus](bool success) {
         if (self && self->press.EndVideo(success)) self->OnRVWatched(success);
         else if (success) RoundRewards::PayLateVideo(surplus);
+        if (success) AnalyticsController::TrackRvMeterMultiplierUsed(multiplier, reward);
     };
     press.StartVideo();
     if (const Ref<EventSystem> events = EventSystem::Current())
@@ -61,9 +62,8 @@ void EliminationRaceScreen::ShowAd() {
 void EliminationRaceScreen::OnRVWatched(bool success) {
     if (!success) return rvMeterController->ResumeMovement();
     EliminationRaceManager& rounds = *EliminationRaceManager::Instance();
-    const int reward = CoinsForVideo();
     HideButtons();
-    scoreGroup->CountDownFrom(reward);
+    scoreGroup->CountDownFrom(CoinsForVideo());
     rounds.Rewards().PayMultipliedCoins(RvMultiplier(), CoinsOrigin());
     MissionsReportController::ReportMission(MissionsType::Double_Reward);
     DelayedCall(durationBeforeLeavingScreen, [this, winsCup = rounds.IsAreaOrCupComplete()] {
@@ -71,7 +71,6 @@ void EliminationRaceScreen::OnRVWatched(bool success) {
         else if (winsCup) FinishCupCompleteFlow(true, true);
         else RoundExits::GoOnInCup();
     });
-    AnalyticsController::TrackRvMeterMultiplierUsed(RvMultiplier(), reward);
 }
 
 // On in the cup.
