@@ -84,6 +84,10 @@ bool MissionsGenericParams::IsMissionSolvable(MissionsType type, int value, bool
 
 bool MissionsGenericParams::IsMissionAvailable(std::string_view missionId) {
     if (PlainText::EqualsIgnoringCase(missionId, SlingshotReachLastPoolMissionId)) return IsSlingshotEndgameEnabled();
+    if (PlainText::EqualsIgnoringCase(missionId, ReachLeagueMissionId)) {
+        const FeatureConfiguration* const features = FeatureManager::ConfigurationOrNone();
+        return features && features->Leagues.Record()->GetIsEnabledValue();
+    }
     return !IsDisabledWithoutSlingshot(missionId) || IsSlingshotModeEnabled();
 }
 

@@ -11,6 +11,7 @@ enum class CardType;
 struct MissionsGenericParams {
     static constexpr std::string_view WinRacesMissionId = "mission_60";
     static constexpr std::string_view SlingshotReachPoolMissionId = "mission_61";
+    static constexpr std::string_view ReachLeagueMissionId = "mission_62";
     static constexpr std::string_view SlingshotReachLastPoolMissionId = "mission_63";
     static constexpr std::string_view SilverDeerCharacterId = "character_40";
 

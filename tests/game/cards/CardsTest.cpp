@@ -170,6 +170,11 @@ TEST_F(CardsTest, CupPacksGiveThePromisedSkinsAndThenTheWholePoolOneAtATime) {
     }
     EXPECT_THAT(std::span(won).first(3), ElementsAre("character_3", "character_13", "character_5"));
     EXPECT_EQ(Preferences::GetInt("FLW.Achievements.SkinsUnlocked"), pool);
+
+    FeatureManager::Configuration().Leagues.Config().IsEnabled = false;
+    const CardDrop drop = cards.DropCards(None);
+    EXPECT_TRUE(std::ranges::any_of(drop, [](const CardDataWrapper& one) { return one.Card->IsItem(); }))
+        << "a skin that waited for a league";
 }
 
 TEST_F(CardsTest, NoPackHoldsWhatThePlayerOwnsAndNoneIsEmpty) {

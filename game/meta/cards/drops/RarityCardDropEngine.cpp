@@ -3,6 +3,7 @@
 #include "game/foundation/ListUtils.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/texts/PlainText.h"
+#include "game/meta/missions/MissionsGenericParams.h"
 #include "game/meta/missions/skins/SkinMissionsService.h"
 #include "game/meta/missions/special/SpecialMissionsCardPackExclusions.h"
 
@@ -149,12 +150,17 @@ ICardDropEngine::Cards RarityCardDropEngine::AvailableSkins(const Pack& pack, co
     return skins;
 }
 
-// The next promised skin, else one of the pool. Only a pack's single skin may be better than its draw.
+// The next promised skin, else one of the pool, which takes in those whose missions are switched off. Only a pack's
+// single skin may be better than its draw.
 ICardDropEngine::Card RarityCardDropEngine::DrawListedSkin(const Pack& pack, AnyType type, CardRarity rarity) const {
     SkinMissionsRemoteConfig& lists = SkinMissionsService::Config();
     const Cards promised = AvailableSkins(pack, lists.GetCardPackGuarantedSkinIds(), type);
     if (!promised.empty()) return promised.front();
-    const Cards pool = AvailableSkins(pack, lists.GetCardPackSkinPoolIds(), type);
+    std::vector<std::string> ids = lists.GetCardPackSkinPoolIds();
+    for (const SkinMission& row : lists.GetSkinMissions())
+        if (!MissionsGenericParams::IsMissionAvailable(row.missionId) && !std::ranges::count(ids, row.skinId))
+            ids.push_back(row.skinId);
+    const Cards pool = AvailableSkins(pack, ids, type);
     Card card = DrawDownwards(pool, rarity);
     for (int better = int(rarity) + 1; !card && !type && better <= int(CardRarity::Epic); ++better)
         card = DrawOfRarity(pool, CardRarity(better));
