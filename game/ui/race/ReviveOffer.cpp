@@ -55,10 +55,11 @@ ReviveOffer::Way ReviveOffer::Begin() {
         AnalyticsController::TrackFreeReviveShown();
         return _autoReviveActive ? Way::Automatic : Way::Free;
     }
-    return FeatureManager::Configuration().GemRevive ? PaidWay(false) : Way::Video;
+    return PaidWay(false);
 }
 
 ReviveOffer::Way ReviveOffer::PaidWay(bool afterLostVideo) {
+    if (!FeatureManager::Configuration().GemRevive) return Way::Video;
     if (!afterLostVideo && !Gems().ReplaceFirstRV && !IsRevived()) return Way::Video;
     AnalyticsController::TrackGemReviveShown();
     return Way::Gems;

@@ -215,7 +215,10 @@ TEST(FlowTest, AFallenPlayerComesBackForNothingThenForGemsOrGoesHome) {
     EXPECT_TRUE(GameManager::GameStarted());
     EXPECT_EQ(journal.Take(), "die revive die revive");
 
-    Fall(ride);  // and lets the time run out
+    FeatureManager::Configuration().GemRevive.Config().IsEnabled = false;
+    ReviveScreen& third = Fall(ride);  // and lets the time run out
+    third.ShowGemRevive(true);
+    EXPECT_FALSE(third.gemReviveButton->Owner().IsActive()) << "they are off, also after a lost video";
     ride.Until(Ride::IsReady);
     EXPECT_EQ(journal.Take(), "die ready menu");
     EXPECT_EQ(DataManager::GetRaceSettings().RaceNum, 0);
