@@ -65,7 +65,9 @@ void SlingshotModeManager::EnterBehindCover() {
     NavigationBar::Instance()->Hide(true);
     LevelManager::Instance()->SetLevelLoaded(false);  // the menu's race may have become ready meanwhile
     LevelManager::Instance()->SwitchToSlingshotMode();
-    EliminationRaceManager::Instance()->ResetPerCup();
+    EliminationRaceManager& rounds = *EliminationRaceManager::Instance();
+    if (rounds.IsEnabled()) rounds.ResetPerCup();
+    else rounds.ResetPerLevel();  // between races without elimination the menu keeps the cup
     _startWatchdogArmedAt = Time::RealNow();
 }
 

@@ -16,6 +16,7 @@
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/economy/OwedRewards.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/presentation/world/EnvironmentController.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/DataManager.h"
@@ -26,6 +27,7 @@
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
+#include "game/race/track/LevelManager.h"
 #include "game/sdk/analytics/AnalyticsManager.h"
 #include "game/sdk/core/TolvexBrumeServices.h"
 #include "game/sdk/local/LocalAnswers.h"
@@ -337,6 +339,9 @@ TEST(RoundsTest, WithoutEliminationTheCounterEndsAtTheSumAndPaysIt) {
     EXPECT_EQ(CurrencyManager::Instance()->GetBalance(CurrencyType::Coins), before + gold.PaidGold());
     EXPECT_EQ(game.Cups().CurrentRaceInCup(), 2);
     EXPECT_EQ(DataManager::GetRaceSettings().RaceNum, 1);
+    SlingshotModeManager::Instance()->StartSlingshotMode(true);
+    game.Until([] { return LevelManager::Instance()->IsSlingshotMode(); });
+    EXPECT_EQ(game.Cups().CurrentRaceInCup(), 2);
 }
 
 TEST(RoundsTest, WithoutEliminationAWonCupPaysItsPackAndPoints) {
