@@ -118,11 +118,7 @@ bool ReviveOffer::TakeGems() {
 }
 
 bool ReviveOffer::BuyGems(std::function<void(bool)> onEnded) {
-    const auto onBought = [onEnded](bool success) {
-        if (!success) BotManager::Instance()->PauseBots(false);
-        onEnded(success);
-    };
-    return IAPShopManager::Instance()->Buy(Gems().GemsProductId, onBought);
+    return IAPShopManager::Instance()->Buy(Gems().GemsProductId, std::move(onEnded));
 }
 
 void ReviveOffer::Refuse() {

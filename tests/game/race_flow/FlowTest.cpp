@@ -28,6 +28,7 @@
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
+#include "game/sdk/local/LocalAnswers.h"
 #include "game/ui/hud/InGameScreen.h"
 #include "game/ui/indicators/LeaderCrownView.h"
 #include "game/ui/notifications/NewNotificationView.h"
@@ -209,6 +210,11 @@ TEST(FlowTest, AFallenPlayerComesBackForNothingThenForGemsOrGoesHome) {
     ReviveScreen& second = Fall(ride);
     EXPECT_TRUE(second.gemReviveButton->Owner().IsActive());
     EXPECT_FALSE(second.freeReviveButton->Owner().IsActive() || second.rvReviveButton->Owner().IsActive());
+    bool isRefused = false;
+    LocalAnswers::Tell("purchase", {.success = false, .reason = "UserCancelled"});
+    EXPECT_TRUE(ReviveOffer::BuyGems([&](bool success) { isRefused = !success; }));
+    ride.Until([&] { return isRefused; }, 5);
+    EXPECT_TRUE(BotManager::Instance()->Bots[0]->characterController->IsPaused()) << "he may still come back";
     second.Callback_OnGemReviveButtonClicked();
     second.Callback_OnGemReviveButtonClicked();
     EXPECT_EQ(currencies.GetBalance(CurrencyType::Gems), gems - cost);
