@@ -36,8 +36,15 @@ void CharRigidController::OnDotsWallHit(Vector3 normal) {
     if (TakesPart()) charController->BounceOffTubeOuterSide(true, normal);
 }
 
+// A rival may land or fall to the ground while the player is offered a revival.
+static bool IsPlayerDown() {
+    const Ref<CharController> player = PlayerController::Rider();
+    return !GameManager::GameStarted() && player && !player->CharacterAlive();
+}
+
 void CharRigidController::OnDotsTubeContact(Ref<TubeSceneController> tube, bool entered) {
-    if (!tube || !TakesPart()) return;
+    const bool lands = charController && !IsPlayer() && !charController->IsOnTube() && IsPlayerDown();
+    if (!tube || (!TakesPart() && !lands)) return;
     if (!entered) charController->CharacterExitedTube(tube);
     else if (PlayerController::Registered()) charController->CharacterEnteredTube(tube);
 }
@@ -45,9 +52,7 @@ void CharRigidController::OnDotsTubeContact(Ref<TubeSceneController> tube, bool 
 void CharRigidController::HandleTriggerEnter(Ref<Collider> other) {
     const Ref<PlayerController> player = PlayerController::Registered();
     if (!other || !player) return;
-    // A rival may fall to the ground while the player is offered a revival.
-    const bool isPlayerDown = !GameManager::GameStarted() && !player->characterController->CharacterAlive();
-    if (isPlayerDown && !IsPlayer() && other->Owner().HasTag("gameOverObject")) return GameOverTriggered.Raise();
+    if (IsPlayerDown() && !IsPlayer() && other->Owner().HasTag("gameOverObject")) return GameOverTriggered.Raise();
     if (!TakesPart()) return;
     RiderTouches::Feel({.body = *this,
                         .rider = *charController,

@@ -374,9 +374,11 @@ TEST(FlowTest, WhoLandsWhileAFallenPlayerDecidesWaitsForHimToo) {
         for (int i = 0; i < 30; ++i) ride.Frame();
         return rival.pathFollower->FollowerDistancePassed > before + 1;
     };
+    CharController& leaper = *BotManager::Instance()->Bots[1]->characterController;
     rival.SetLandAheadPosition(Ride::Distance() + 50);
+    leaper.ForceControlJump();
     ReviveScreen& screen = Fall(ride, 0);
-    ride.Until([&] { return rival.IsOnTube(); }, 5);
+    ride.Until([&] { return rival.IsOnTube() && leaper.IsOnTube(); }, 5);
     EXPECT_FALSE(ridesOn());
     screen.Callback_OnFreeReviveButtonClicked();
     EXPECT_TRUE(ridesOn());
