@@ -22,10 +22,12 @@ namespace {
 
 struct Mounted {
     bool isInitialized = false;
-    std::string languageCode{LocalizationLanguageCode::englishLanguageCode};
+    std::string languageCode{LocalizationLanguageCode::englishLanguageCode}, forcedLanguage;
     std::vector<std::string> languageCodes, keys;
     std::set<std::string, std::less<>> keySet;  // still known after Dispose
     std::optional<LocalizationSet> set;
+
+    const std::string& Code() const { return forcedLanguage.empty() ? languageCode : forcedLanguage; }
 };
 Static<Mounted> mounted;
 Static<Ref<LocalizationDebugger>> _debugger;
@@ -64,7 +66,8 @@ std::string LongestText(const LocalizationSet& set, std::string_view key) {
 
 }  // namespace
 
-std::string Localization::LanguageCode() { return The().languageCode; }
+std::string Localization::LanguageCode() { return The().Code(); }
+void Localization::SetForcedLanguage(std::string code) { The().forcedLanguage = std::move(code); }
 const std::vector<std::string>& Localization::LanguageCodes() { return The().languageCodes; }
 const std::vector<std::string>& Localization::TranslationKeys() { return The().keys; }
 const LocalizationSet& Localization::Set() {
@@ -101,7 +104,7 @@ std::string Localization::GetTranslation(std::string_view key, std::string_view 
     if (!mounted->set) return "";
     if (*_debugger && (*_debugger)->longestStringModeEnabled) return LongestText(*mounted->set, key);
 
-    const std::string_view code = languageCode.empty() ? std::string_view(mounted->languageCode) : languageCode;
+    const std::string_view code = languageCode.empty() ? std::string_view(mounted->Code()) : languageCode;
     for (const std::string_view one :
          {code, code.substr(0, code.find('-')), LocalizationLanguageCode::englishLanguageCode})
         if (const std::string* const text = FindText(*mounted->set, one, key)) return *text;

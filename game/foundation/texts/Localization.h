@@ -19,6 +19,7 @@ struct Localization {
     static const std::vector<std::string>& LanguageCodes();  // that there are texts for
     static const std::vector<std::string>& TranslationKeys();
     static const LocalizationSet& Set();
+    static void SetForcedLanguage(std::string code);  // goes before the chosen one, and is not stored; empty: none
     static bool IsRightToLeftLanguage();
 
     static void Initialize();  // reads the texts and chooses the language; the first question does it

@@ -141,6 +141,9 @@ TEST_F(TextsTest, LabelsFollowTheLanguageAndShrinkWhereTheyMust) {
     Localization::SetLanguage("JA");
     EXPECT_EQ(label.FontSize(), 32) << "never larger than designed";
     EXPECT_EQ(Preferences::GetText(Localization::LANGUAGE_PP_KEY), "JA");
+    Localization::SetForcedLanguage("RU");
+    EXPECT_EQ(Localization::GetTranslation("CONTINUE"), "Продолжить") << "it goes before the chosen one";
+    Localization::SetForcedLanguage("");
     Localization::ResetLanguage();
     EXPECT_EQ(label.Text(), "Continue");
 }
