@@ -158,8 +158,9 @@ void CheckChampionsLeague(bool) {
 }
 
 void OnCupChanged(const CupData&) {
-    UnlockAchievement(AchievementIds().FINISH_CUP_ID, 100);
-    if (CupManager::Instance()->CurrentCupIndex() >= 9) UnlockAchievement(AchievementIds().WIN_10_ID, 100);
+    const int won = CupManager::Instance()->CurrentCupNumber() - 1;
+    if (won >= 1) UnlockAchievement(AchievementIds().FINISH_CUP_ID, 100);
+    if (won >= 10) UnlockAchievement(AchievementIds().WIN_10_ID, 100);
 }
 
 Task<> SignInAndListen() {

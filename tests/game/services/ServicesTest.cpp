@@ -217,6 +217,18 @@ TEST_F(Achievements, ASignInThatNeverAnswersIsGivenUp) {
     EXPECT_TRUE(log.Has("never fired within 10s"));
 }
 
+TEST(AchievementsOfCups, AreForCupsThatWereWon) {
+    const CupGame game(1);
+    const auto client = std::make_shared<ScriptedGameServices>();
+    client->isSignedIn = true;
+    TolvexBrumeServices::Replace<IGameServicesClient>(client);
+    CupGame::Cups().ResetCurrentCupProgress();
+    EXPECT_THAT(client->reports, IsEmpty());
+    for (int won = 0; won < 10; ++won) CupGame::Cups().CompleteCurrentCup();
+    CupGame::Cups().ResetCurrentCupProgress();
+    EXPECT_THAT(client->reports, ElementsAre(100, 100));
+}
+
 using Wiping = Launch;
 
 TEST_F(Wiping, FollowsNoLinkAndSparesWhatIsNotTheGames) {
