@@ -5,6 +5,7 @@
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cards/CardData.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
+#include "game/meta/missions/special/SpecialMissionsFomoBotCharacters.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/flow/profiles/PlayerProfile.h"
@@ -170,10 +171,13 @@ void BotManager::InitializeBots(int playerPosition, float playerOffset) {
     if (count == 0) return;
     const std::vector<Ref<PlayerProfile>> profiles = GetBotProfiles(count);
     const bool isQualified = ShouldUseEliminationQualifiedProfiles();
+    const Ref<CardData> ofEvent = SpecialMissionsFomoBotCharacters::TryGetFomoCharacterCard();
     for (int i = 0; !isQualified && i < Min(count, int(profiles.size())); ++i)
-        if (const Ref<PlayerProfile> before = Bots[size_t(i)]->Profile)  // its skin is on already
-            if (const Ref<CardData> character = before->GetCard(CardType::Character))
-                profiles[size_t(i)]->Update(character);
+        if (const Ref<PlayerProfile> before = Bots[size_t(i)]->Profile) {  // its skin is on already
+            const Ref<CardData> worn = before->GetCard(CardType::Character);
+            const bool isForEvent = ofEvent && profiles[size_t(i)]->GetCard(CardType::Character) == ofEvent;
+            if (worn && worn != ofEvent && !isForEvent) profiles[size_t(i)]->Update(worn);
+        }
     const size_t known = isQualified ? EliminationRaceManager::Instance()->GetQualifiedPlayers().size() : 0;
     PlayerProfileGenerator::DressDifferently(profiles, known);
     const float spacing = GameManager::GetStartGridSpacing();

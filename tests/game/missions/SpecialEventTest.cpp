@@ -4,6 +4,8 @@
 #include "game/meta/missions/special/SpecialMissionsCardPackExclusions.h"
 #include "game/meta/missions/special/SpecialMissionsRewardResolver.h"
 #include "game/race/flow/profiles/PlayerProfileGenerator.h"
+#include "game/race/rivals/BotController.h"
+#include "game/race/rivals/BotManager.h"
 #include "game/ui/views/UIManager.h"
 #include "tests/support/MissionGame.h"
 
@@ -153,6 +155,15 @@ TEST(SpecialEvent, RivalsWearItsCardAndPacksDoNotHoldIt) {
                                      });
     };
     EXPECT_EQ(wearers(), 5);
+    const auto& rivals = BotManager::Instance()->Bots;
+    const auto onGrid = [&] {
+        return std::ranges::count(rivals, "character_38",
+                                  [](const auto& rival) { return rival->Profile->CharacterCardId(); });
+    };
+    EXPECT_EQ(onGrid(), 5) << "they first stood on the grid before the event was open";
+    rivals.back()->Profile->Update(rivals[0]->Profile->GetCard(CardType::Character));  // as after a round
+    game.Play(R"({"cup": 5, "round": 1}, {"onward": "menu"})");
+    EXPECT_EQ(onGrid(), 5);
     EXPECT_TRUE(SpecialMissionsCardPackExclusions::IsCardIdExcludedDuringActiveEvent("Character_38"));
     game.Special().CheatForceEventTimeExpired();
     EXPECT_LT(wearers(), 3);
