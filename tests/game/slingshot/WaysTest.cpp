@@ -81,6 +81,7 @@ TEST_F(SlingshotWays, ATicketPopupThatCannotOpenLeavesTheLauncherUsable) {
     Destroy(PopupManager::Instance()->_popupRoot);
     Pull(1);
     game.Until([&] { return log.Count("The root for new views is not assigned") > 0; }, 2);
+    EXPECT_EQ(std::ranges::count(Control::All(), std::string_view("Back"), &Control::name), 1);
     CurrencyManager::Instance()->SetBalance(CurrencyType::SlingshotTicket, 1, {});
     Pull(1);
     EXPECT_EQ(Mode().CurrentPhase, SlingshotPhase::Flying);

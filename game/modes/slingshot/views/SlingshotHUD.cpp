@@ -5,6 +5,7 @@
 #include "game/foundation/records/SlingshotRecords.h"
 #include "game/foundation/texts/Translate.h"
 #include "game/meta/shop/economy/CurrencyHUD.h"
+#include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/modes/slingshot/SlingshotCurrency.h"
 #include "game/modes/slingshot/views/SlingshotEndPopup.h"
 #include "game/modes/slingshot/views/SlingshotEventInfoPopup.h"
@@ -104,7 +105,8 @@ void SlingshotHUD::RefreshView(SlingshotPhase phase) {
     RefreshDistancePanel();
     RefreshCards(isFull);
     ShowPart(_celebrationFX, hasLanded && mode.IsCurrentObjectiveReached());
-    ShowPart(_backButton, isFull);
+    const bool canShoot = CurrencyManager::Instance()->IsEnoughBalance(CurrencyType::SlingshotTicket, 1);
+    ShowPart(_backButton, isFull || (isIdle && !canShoot));
     ShowPart(_infoButton, (isIdle || hasLanded) && SlingshotEventReward::IsEventActive());
     if (isFull || hasLanded) CurrencyHUD::Instance()->Show(CurrencyHUD::Layout::Slingshot, false);
     else CurrencyHUD::Instance()->Hide();
