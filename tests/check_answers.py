@@ -48,6 +48,9 @@ NEVER = {
                                         dict(answer="rewarded", after=1, success=False), dict(tap="Video"),
                                         dict(answer="purchase", times=0), dict(tap="Gems", within=6), dict(wait=121),
                                         dict(tap="Refuse"), dict(until="ready", within=20)]),
+    "a video before the race": ("defaults", [dict(powers={}, gems=500), dict(answer="rewarded", after=1, times=0),
+                                             dict(tap="Bubble video"), dict(wait=3), *FALL, dict(tap="Gems", within=1),
+                                             dict(until="screen InGameScreen", within=5)]),
     "the studio's own network": ("adnetwork", [dict(answer="rewarded", after=1, times=0), dict(tap="Bubble video"),
                                                dict(wait=605), *SHOP, *HOME, dict(tap="Bubble video")]),
 }

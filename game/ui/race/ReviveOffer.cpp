@@ -60,7 +60,8 @@ ReviveOffer::Way ReviveOffer::Begin() {
 
 ReviveOffer::Way ReviveOffer::PaidWay(bool afterLostVideo) {
     if (!FeatureManager::Configuration().GemRevive) return Way::Video;
-    if (!afterLostVideo && !Gems().ReplaceFirstRV && !IsRevived()) return Way::Video;
+    const bool canWatch = !afterLostVideo && !AdsController::Instance()->IsAnswerMissing();
+    if (canWatch && !Gems().ReplaceFirstRV && !IsRevived()) return Way::Video;
     AnalyticsController::TrackGemReviveShown();
     return Way::Gems;
 }
