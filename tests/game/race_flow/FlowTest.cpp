@@ -375,12 +375,16 @@ TEST(FlowTest, WhoLandsWhileAFallenPlayerDecidesWaitsForHimToo) {
         return rival.pathFollower->FollowerDistancePassed > before + 1;
     };
     CharController& leaper = *BotManager::Instance()->Bots[1]->characterController;
-    rival.SetLandAheadPosition(Ride::Distance() + 50);
+    float ahead = 100;
+    for (const Ref<BotController>& bot : BotManager::Instance()->Bots)
+        bot->characterController->SetLandAheadPosition(Ride::Distance() + (ahead -= 6));
     leaper.ForceControlJump();
     ReviveScreen& screen = Fall(ride, 0);
     ride.Until([&] { return rival.IsOnTube() && leaper.IsOnTube(); }, 5);
     EXPECT_FALSE(ridesOn());
+    const float fallenAt = Ride::Distance();
     screen.Callback_OnFreeReviveButtonClicked();
+    EXPECT_GT(Ride::Distance(), fallenAt + 30);  // where his place is now
     EXPECT_TRUE(ridesOn());
 }
 

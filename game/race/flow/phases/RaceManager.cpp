@@ -119,7 +119,7 @@ void RaceManager::Initialize() {
     finished.clear();
     racing.clear();
     RacingCharacterStatuses.clear();
-    _reviveRankDistance.reset();
+    _reviveRankIndex.reset();
     if (const Ref<BotManager> bots = BotManager::Registered())
         for (const Ref<BotController>& bot : bots->Bots)
             if (bot && bot->Owner().IsActive()) racing.push_back(bot->characterController);

@@ -104,7 +104,7 @@ private:
         CharacterStatus Status{};
         bool IsFinishedRace = false;
     };
-    std::optional<float> CaptureReviveRank();
+    std::optional<int> CaptureReviveRank();
     std::optional<int> TryGetReviveRankIndex();
     std::optional<float> TryBuildReviveRankDistance(int index) const;
     std::optional<float> TryGetDistanceLevelWith(int index) const;
@@ -113,7 +113,7 @@ private:
 
     std::vector<Racer> racing, finished;
     std::vector<RacingCharacterStatus> RacingCharacterStatuses;  // of the last jump or fall
-    std::optional<float> _reviveRankDistance;                    // for the next revival alone
+    std::optional<int> _reviveRankIndex;                         // for the next revival alone
     bool sortDirty = false;
     bool rankByRemaining = false;  // lanes differ in length
     float nextSortTime = 0;        // race time

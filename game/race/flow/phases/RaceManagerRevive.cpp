@@ -27,15 +27,14 @@ void RaceManager::RecordGameStatus() {
         if (racer)
             RacingCharacterStatuses.push_back(
                 {racer, racer->pathFollower->FollowerDistancePassed, racer->GetCharacterStatus(), HasFinished(racer)});
-    _reviveRankDistance = CaptureReviveRank();
+    _reviveRankIndex = CaptureReviveRank();
 }
 
 // In an elimination race a fall doesn't cost the last place that qualifies.
-std::optional<float> RaceManager::CaptureReviveRank() {
+std::optional<int> RaceManager::CaptureReviveRank() {
     const Ref<PlayerController> player = PlayerController::Registered();
     if (!player || !player->characterController || player->characterController->CharacterAlive()) return std::nullopt;
-    const std::optional<int> index = TryGetReviveRankIndex();
-    return index ? TryBuildReviveRankDistance(*index) : std::nullopt;
+    return TryGetReviveRankIndex();
 }
 
 std::optional<int> RaceManager::TryGetReviveRankIndex() {
@@ -76,23 +75,22 @@ std::optional<float> RaceManager::TryGetDistanceLevelWith(int index) const {
 
 float RaceManager::ResolvePlayerReviveDistance(float passedDistance) {
     constexpr float ReviveRewindMinDistance = 100, ReviveRewindDistance = 10;
-    if (const auto ranked = std::exchange(_reviveRankDistance, std::nullopt)) return *ranked;
+    if (const auto index = std::exchange(_reviveRankIndex, std::nullopt)) {
+        SortRacers();  // who was in the air has landed since
+        if (const auto ranked = TryBuildReviveRankDistance(*index)) return *ranked;
+    }
     return passedDistance > ReviveRewindMinDistance ? passedDistance - ReviveRewindDistance : passedDistance;
 }
 
 void RaceManager::ReviveScene() {
     IsRaceActive = true;
-    const std::vector<RacingCharacterStatus> recorded = RacingCharacterStatuses;  // a revival may record anew
-    for (const RacingCharacterStatus& status : recorded) {
-        if (!status.racer) continue;
-        if (!status.racer->IsPlayer()) {
-            if (status.IsFinishedRace) continue;
-            if (status.Status == CharacterStatus::OnTube) status.racer->ReviveCharacter(status.PassedDistance, false);
-            else status.racer->Pause(false);
-        } else if (const Ref<PlayerController> player = PlayerController::Registered()) {
-            player->ReviveCharacter(ResolvePlayerReviveDistance(status.PassedDistance));
-        }
+    for (const RacingCharacterStatus& status : RacingCharacterStatuses) {
+        if (!status.racer || status.racer->IsPlayer() || status.IsFinishedRace) continue;
+        if (status.Status == CharacterStatus::OnTube) status.racer->ReviveCharacter(status.PassedDistance, false);
+        else status.racer->Pause(false);
     }
+    if (const PathFollower* const follower = PlayersFollower())
+        PlayerController::Instance()->ReviveCharacter(ResolvePlayerReviveDistance(follower->FollowerDistancePassed));
     ForceUpdateRacePositions();
 }
 
