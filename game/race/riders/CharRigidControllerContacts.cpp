@@ -52,7 +52,7 @@ void CharRigidController::OnDotsTubeContact(Ref<TubeSceneController> tube, bool 
 void CharRigidController::HandleTriggerEnter(Ref<Collider> other) {
     const Ref<PlayerController> player = PlayerController::Registered();
     if (!other || !player) return;
-    if (IsPlayerDown() && !IsPlayer() && other->Owner().HasTag("gameOverObject")) return GameOverTriggered.Raise();
+    if (IsPlayerDown() && !IsPlayer() && other->Owner().Tag().starts_with("gameOver")) return GameOverTriggered.Raise();
     if (!TakesPart()) return;
     RiderTouches::Feel({.body = *this,
                         .rider = *charController,

@@ -1,6 +1,8 @@
 // What riders do to each other, and what their speed and their place on the grid are made of.
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/space/Collider.h"
 #include "engine/space/SplineFollower.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
@@ -71,6 +73,10 @@ TEST(RivalsTest, WhoPushesARivalOffIsCreditedOnceAndOnlyForASecond) {
     ASSERT_FALSE(Rival(0).TriggeredGameOver);
     PlayerController::Instance()->GameOver(false);
     ride.Until([] { return Rival(0).TriggeredGameOver; }, 4);  // or he would fall for ever
+    SceneObject& sea = SceneObject::Create("Sea");
+    sea.SetTag("gameOver");
+    Rival(1).characterController->charRigidController->HandleTriggerEnter(&sea.AddComponent<BoxCollider>());
+    EXPECT_TRUE(Rival(1).TriggeredGameOver);
 }
 
 TEST(RivalsTest, WhomAWaterJetThrowsUpFliesBackOrIsBroughtBack) {
