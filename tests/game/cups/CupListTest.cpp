@@ -146,6 +146,7 @@ TEST_F(CupListTest, ATimeWithAreasOrFewerCupsCostsNone) {
     for (const int won : {2, 4, 5, 7}) {
         Preferences::DeleteAll();
         for (int i = 0; i < won; ++i) Launch().CompleteCurrentCup();
+        EXPECT_EQ(Launch(TwoCups).GetCurrentRaceNumber(), 3 * won + 1);
         for (const auto& [hasAreas, remoteCups] : {std::pair(true, ""), {false, TwoCups}, {false, ""}}) {
             FeatureManager::Configuration().ProgressionMap.Config().IsEnabled = hasAreas;
             Launch(remoteCups);

@@ -84,8 +84,8 @@ void CupManager::CreateCupsOfStoredPass() {
     const int cupsPerPass = int(cupConfiguration->_cupSettings.size());
     const bool isNumberDamaged = isDamaged(currentCupNumber, 1);
     const int passOfNumber = isNumberDamaged ? 1 : (CurrentCupNumber() - 1) / cupsPerPass + 1;
-    const bool isAhead = !isNumberDamaged && iteration.Value() > passOfNumber;
-    if (isDamaged(iteration, 0) || isAhead) iteration.SetValue(passOfNumber);
+    const bool isOfAnotherList = !isNumberDamaged && Max(iteration.Value(), 1) != passOfNumber;
+    if (isDamaged(iteration, 0) || isOfAnotherList) iteration.SetValue(passOfNumber);
     CreateCups(iteration.Value());
     while (std::ranges::all_of(cups, &CupData::IsCompleted)) {
         iteration.Add(1);
