@@ -46,7 +46,8 @@ void MissionsConfiguration::LoadActiveMissions() {
     for (const MissionsSettings& entry : _missionsSettings) {
         MissionsData saved(entry);
         if (!saved.IsSelected() || saved.GetState() == MissionsState::Archived || entry._isDepricated) continue;
-        if (MissionsGenericParams::IsMissionAvailable(entry.MissionId())) ActiveMissions.push_back(&entry);
+        if (MissionsGenericParams::IsMissionAvailable(entry.MissionId()) || saved.IsComplete())
+            ActiveMissions.push_back(&entry);  // what is done stays
         else saved.Select(false);
     }
 }
@@ -54,8 +55,7 @@ void MissionsConfiguration::LoadActiveMissions() {
 const MissionsSettings* MissionsConfiguration::GetSelectedMission(MissionsDifficulty difficulty,
                                                                   std::string_view excluded) const {
     for (const MissionsSettings* const entry : ActiveMissions)
-        if (entry->_missionsDifficulty == difficulty && MissionsGenericParams::IsMissionAvailable(entry->MissionId()) &&
-            !PlainText::EqualsIgnoringCase(entry->MissionId(), excluded) &&
+        if (entry->_missionsDifficulty == difficulty && !PlainText::EqualsIgnoringCase(entry->MissionId(), excluded) &&
             !HasId(ArchivedMissions, entry->MissionId()))
             return entry;
     return GetMissionByDifficulty(difficulty, excluded);

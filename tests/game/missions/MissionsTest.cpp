@@ -209,17 +209,20 @@ TEST(Missions, ASecondTapNeitherClaimsNorChargesAgain) {
 }
 
 TEST(Missions, WhatIsDoneStaysThoughItHasBecomeImpossible) {
-    MissionGame game;
+    bool hasLeagues = true;
+    MissionGame game([] {}, [&] { FeatureManager::Configuration().Leagues.Config().IsEnabled = hasLeagues; });
     CurrencyManager::Instance()->GetCurrency(CurrencyType::XP)->SetBalance(40'000);  // no league is left to reach
     for (const LeaguesStepData& step : game.Leagues().Configuration().Steps) step.IsCompleted().SetValue(true);
-    for (const MissionsState state : {MissionsState::Complete, MissionsState::Active}) {
-        game.Daily().MissionAt(2)->Select(false);
-        Preferences::SetInt("MissionsData_mission_62_Selected", 1);
-        Preferences::SetInt("MissionsData_mission_62_State", int(state));
-        Preferences::SetText("MissionsData_mission_62_GenericParam", "Beyond");
-        game.Restart();
-        EXPECT_EQ(game.Daily().MissionAt(2)->Id() == "mission_62", state == MissionsState::Complete);
-    }
+    for (const bool isOn : {true, false})
+        for (const MissionsState state : {MissionsState::Complete, MissionsState::Active}) {
+            hasLeagues = isOn;
+            game.Daily().MissionAt(2)->Select(false);
+            Preferences::SetInt("MissionsData_mission_62_Selected", 1);
+            Preferences::SetInt("MissionsData_mission_62_State", int(state));
+            Preferences::SetText("MissionsData_mission_62_GenericParam", "Beyond");
+            game.Restart();
+            EXPECT_EQ(game.Daily().MissionAt(2)->Id() == "mission_62", state == MissionsState::Complete);
+        }
 }
 
 TEST(Missions, NobodyIsAskedForMoreThanCanBeDone) {
