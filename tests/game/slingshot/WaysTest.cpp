@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/input/Screen.h"
 #include "game/debug/player/Controls.h"
 #include "game/debug/player/SlingshotSteps.h"
 #include "game/foundation/FeatureManager.h"
@@ -99,6 +100,7 @@ TEST_F(SlingshotWays, ACallWhileThePlayerAimsIsNoShot) {
     game.Until(SlingshotSteps::IsReadyToPull, 1);
     EXPECT_EQ(Mode().CurrentPhase, SlingshotPhase::Idle);
     EXPECT_EQ(CurrencyManager::Instance()->GetBalance(CurrencyType::SlingshotTicket), tickets);
+    Screen::Set(2 * Screen::Width(), 2 * Screen::Height());  // the window is enlarged
     Pull(1);
     EXPECT_EQ(Mode().CurrentPhase, SlingshotPhase::Flying);
 }

@@ -55,7 +55,6 @@ void SlingshotController::SetupSlingshotStats(float planeRotation) {
 }
 
 void SlingshotController::Initialize(Ref<Camera> camera, Ref<CharController> playerRider) {
-    constexpr float HighestBelowTips = 0.5f;
     Owner().SetActive(true);
     _mainCamera = camera;
     _characterController = playerRider;
@@ -72,7 +71,6 @@ void SlingshotController::Initialize(Ref<Camera> camera, Ref<CharController> pla
         _inputController->OnTouchUp.Add(this, &SlingshotController::ReleaseSlingshot);
     }
     EnableInput(true);
-    maxScreenY = camera ? camera->WorldToScreen(bandAnchor1->Position() + Vector3::Down() * HighestBelowTips).y : 0;
 }
 
 void SlingshotController::Reset() {
@@ -135,6 +133,9 @@ std::optional<Vector3> SlingshotController::PointOnPlane(Vector2 screenPoint) co
 }
 
 Vector3 SlingshotController::GetDragVector(Vector2 screenPoint) const {
+    constexpr float HighestBelowTips = 0.5f;  // nobody pulls forward
+    const Vector3 highest = bandAnchor1->Position() + Vector3::Down() * HighestBelowTips;
+    const float maxScreenY = _mainCamera->WorldToScreen(highest).y;
     const std::optional<Vector3> point = PointOnPlane({screenPoint.x, Min(screenPoint.y, maxScreenY)});
     return point ? ClampLength(*point - DragStartPosition, MaxDragDistance) : Vector3();
 }

@@ -111,7 +111,6 @@ private:
     bool _isInputBlocked = false;
 
     engine::Plane _interactionPlane;
-    float maxScreenY = 0;  // nobody pulls forward
     bool isAiming = false;
     engine::Vector3 dragVector;
     engine::TweenHandle bandMotion;
