@@ -9,16 +9,16 @@ using namespace engine;
 
 FIELDS(CameraFOVAdjustment, referenceAspectRatio, referenceFOV, minFOV, maxFOV)
 
-void CameraFOVAdjustment::OnCreate() {
-    cam = GetComponent<Camera>();
-    targetFOV = referenceFOV;
+void CameraFOVAdjustment::OnCreate() { cam = GetComponent<Camera>(); }
+
+float CameraFOVAdjustment::TargetFOV() const {
     const float aspect = float(Screen::Width()) / float(Screen::Height());
-    if (Abs(aspect - referenceAspectRatio) > 0.05f) targetFOV = aspect > referenceAspectRatio ? minFOV : maxFOV;
-    targetFOV *= WideTubeFieldOfView();
+    const bool isUsual = Abs(aspect - referenceAspectRatio) <= 0.05f;
+    return (isUsual ? referenceFOV : aspect > referenceAspectRatio ? minFOV : maxFOV) * WideTubeFieldOfView();
 }
 
 void CameraFOVAdjustment::OnFrame() {
-    if (IsFOVAdjustmentEnabled && cam) cam->fieldOfView = targetFOV;
+    if (IsFOVAdjustmentEnabled && cam) cam->fieldOfView = TargetFOV();
 }
 
 }  // namespace flumeway

@@ -12,7 +12,7 @@ public:
     float referenceAspectRatio = 0.5625f;  // width over height
     float referenceFOV = 70, minFOV = 60, maxFOV = 75;
 
-    float TargetFOV() const { return targetFOV; }
+    float TargetFOV() const;
     void SetFOVAdjustmentEnabled(bool value) { IsFOVAdjustmentEnabled = value; }
 
 protected:
@@ -21,7 +21,6 @@ protected:
 
 private:
     engine::Ref<engine::Camera> cam;
-    float targetFOV = 0;
     bool IsFOVAdjustmentEnabled = true;
 };
 

@@ -101,6 +101,9 @@ TEST_F(CameraTest, FieldOfViewFitsTheScreenAndItsMoments) {
         Destroy(&rig.Owner());
     }
     CameraController& rig = Rig();
+    Screen::Set(1080, 1920);
+    Loop::RunFor(0.1f);
+    EXPECT_FLOAT_EQ(rig.camera->fieldOfView, 70 * WideTubeFieldOfView()) << "the window has changed its shape";
     const float rest = rig.cameraFOVAdjustment->TargetFOV();
     const Ref<AnimatedFOVManager> pulses =
         Copy(*Assets::Template("variants/AnimatedFOV")).GetComponent<AnimatedFOVManager>();
