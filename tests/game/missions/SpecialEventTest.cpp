@@ -120,6 +120,11 @@ TEST(SpecialEvent, TellsWhenTheNextMissionComesOnlyWhereItStillDoes) {
     game.Special().CheatSetRemainingTimeSeconds(2);
     game.Wait(4);
     EXPECT_EQ(ShownScreen(), "NewMainMenuScreen");
+    game.Special().CheatSetRemainingTimeSeconds(3600);
+    game.Play(R"({"mission": 1, "event": true}, {"tap": "SpecialMissions"}, {"wait": 2})");
+    game.Special().CheatSetRemainingTimeSeconds(2);
+    game.Wait(4);
+    EXPECT_EQ(ShownScreen(), "SpecialMissionsScreen") << "with something to claim";
 }
 
 TEST(SpecialEvent, AFinishedOneNeitherBlocksTheNextNorPaysAgain) {

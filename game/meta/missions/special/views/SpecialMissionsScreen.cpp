@@ -72,7 +72,7 @@ void SpecialMissionsScreen::MissionUpdateByIndex(int index) {
 void SpecialMissionsScreen::RefreshTimerText() {
     const Ref<SpecialMissionsManager> event = SpecialMissionsManager::Instance();
     const TimeSpan left = event->GetRemainingTime();
-    const int64_t seconds = int64_t(left.TotalSeconds());
+    const int64_t seconds = CeilToInt(float(left.TotalSeconds()));
     if (std::exchange(shownSeconds, seconds) == seconds) return;
     ShowPart(_timerText->Owner().Parent(), event->IsEventActive() && seconds > 0);
     _timerText->SetText(DateTimeUtility::FormatTimeSpan(left, DateTimeUtility::TimeFormat::TwoLargestDenominations));
