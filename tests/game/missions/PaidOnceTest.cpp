@@ -69,7 +69,7 @@ TEST(PaidOnce, AClimbOverTwoPacksAndTwoRanks) {
 }
 
 TEST(PaidOnce, AnEventsClaimWhoseScreenIsLeftAtOnce) {
-    for (const float seconds : {0.4f, 1.3f}) {  // medals fly; the bar fills
+    for (const float seconds : {0.4f, 1.3f, 2.15f}) {  // medals fly; the bar fills; the pack is about to come
         SCOPED_TRACE(seconds);
         const MissionGame game(CountRewards);
         game.Play(R"({"mission": 0, "event": true}, {"tap": "SpecialMissions"}, {"tap": "Claim"})");

@@ -7,6 +7,7 @@
 #include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/missions/special/SpecialMissionsManager.h"
 #include "game/meta/missions/special/SpecialMissionsRewardResolver.h"
+#include "game/meta/missions/special/views/SpecialMissionsScreen.h"
 #include "game/meta/missions/views/MedalTrackView.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/meta/shop/menu/MainMenuTurns.h"
@@ -90,7 +91,7 @@ int SpecialMissionsRewardManager::OwePack(MissionsRewardType type) const {
 
 void SpecialMissionsRewardManager::OpenPack(int entry) {
     const Ref<CardPackManager> packs = CardPackManager::Instance();
-    const bool isThere = _rewardView && _rewardView->IsActiveAndEnabled();
+    const bool isThere = bool(ViewAs<SpecialMissionsScreen>(UIManager::Instance()->CurrentScreen()));
     if (!isThere && !packs->HasPendingOrActiveCardPackOpen()) return packs->KeepForMainMenu(entry);
     packs->OpenOwedCardPack(entry, [self = Ref(this)] { self->OnCardPackSequenceComplete(); });
 }
