@@ -9,6 +9,7 @@
 #include "game/meta/missions/skins/SkinMissionsService.h"
 #include "game/meta/missions/special/SpecialMissionsManager.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/race/track/LevelManager.h"
 
 namespace flumeway {
 
@@ -48,7 +49,8 @@ void Advance(MissionsData& mission, const MissionsReport& report) {
 void CheckActiveMissions(const MissionSlots& slots, const MissionsReport& report, bool (*areListening)()) {
     for (size_t i = 0; i < slots.size(); ++i) {  // who hears of a completion may empty them
         if (!slots[i] || slots[i]->Settings.Type() != report.type || !areListening()) continue;
-        if (slots[i]->Settings._inOneRace && GameManager::IsMainMenuActive()) continue;
+        const bool isInRace = !GameManager::IsMainMenuActive() && LevelManager::IsNormalMode();
+        if (slots[i]->Settings._inOneRace && !isInRace) continue;
         if (const Mission mission = slots[i]; mission->IsActive()) Advance(*mission, report);
     }
 }

@@ -13,6 +13,7 @@
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/track/LevelManager.h"
 #include "game/ui/loading/LoadingView.h"
 #include "tests/support/MissionGame.h"
 
@@ -67,6 +68,12 @@ TEST(Missions, WhatAReportAddsDependsOnItsParameters) {
     race->AddProgress(30);
     EventBus::OnRaceStart.Raise();
     EXPECT_EQ(race->GetProgress(), 0) << "coins of a race that is tried again";
+    GameManager::ExitMainMenu();
+    for (const auto& [mode, progress] : {std::pair(LevelMode::Slingshot, 0), {LevelMode::Normal, 30}}) {
+        LevelManager::Instance()->Mode = mode;
+        Reports::ReportCurrencyMission(CurrencyType::Coins, {{Amount, "30"}});
+        EXPECT_EQ(race->GetProgress(), progress) << "coins of the slingshot, then of a race";
+    }
     for (const auto& [rank, goal, isReached] : {std::tuple("Gold II", "gold 2", true),
                                                 {"Gold I", "Gold 2", false},
                                                 {"Ruby I", "Gold", true},
