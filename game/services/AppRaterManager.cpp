@@ -37,12 +37,12 @@ int AppRaterManager::GetCupThreshold(bool isVariantActive) {
 }
 
 void AppRaterManager::TryShowOnMainMenu() {
-    const int current = RaceInCups::Current()->cupNumber;
-    const bool hadCupVictory = cupVictories->ConsumeOnMainMenu(current);
-    const bool active = FiveStarAndroidAppRater::IsVariantActive();
-    if (current - 1 < GetCupThreshold(active) || (active && !hadCupVictory)) return;
     const auto isShowing = [] { return TolvexBrumeServices::Get<AppRater>().IsShowing(); };
     const auto ask = [isShowing] {
+        const int current = RaceInCups::Current()->cupNumber;
+        const bool hadCupVictory = cupVictories->ConsumeOnMainMenu(current);
+        const bool active = FiveStarAndroidAppRater::IsVariantActive();
+        if (current - 1 < GetCupThreshold(active) || (active && !hadCupVictory)) return false;
         FiveStarAndroidAppRater::InstallIfEnabled();
         AndroidRatingAnalyticsAdapter::InstallIfNeeded();
         TolvexBrume::TryToShowAppRater();

@@ -110,6 +110,14 @@ TEST(ReviewPrompt, ComesAfterEnoughCupsAndEachAnswerGoesItsWay) {
             CupManager::Instance()->CompleteCurrentCup();
             EventBus::OnMainMenu.Raise();
         }
+        if (one.isVariant) {
+            EventBus::OnRaceStart.Raise();
+            EventBus::OnMainMenu.Raise();
+            Loop::RunFor(1);
+            EXPECT_FALSE(AppRaterManager::WasAppRaterJustTriggered(60)) << "a race has been lost since";
+            CupManager::Instance()->CompleteCurrentCup();
+            EventBus::OnMainMenu.Raise();
+        }
         ride.Until([] { return AppRaterManager::WasAppRaterJustTriggered(60); }, 10);
 
         const HeardEvents events({"rating", "outcome", "store_fallback_opened"});
