@@ -169,6 +169,15 @@ TEST(Missions, WhatIsDoneWhileTheGameLoadsIsToldOnceThePlayerSeesIt) {
     EXPECT_FALSE(isTold);
     game.Restart();
     EXPECT_TRUE(isTold);
+
+    MissionGame::Daily().MissionAt(1)->AddProgress(1000000);
+    Loop::RunFor(1);
+    MissionGame::Daily().MissionAt(2)->AddProgress(1000000);
+    const double end = Time::UnscaledNow() + 8;
+    LoadingView::Show(
+        nullptr, [end] { return Time::UnscaledNow() >= end; }, true, true, "a test");
+    Loop::RunFor(10);
+    EXPECT_TRUE(MissionsToastManager::Instance()->GetToastView(false)->Owner().IsActive()) << "also the next in line";
 }
 
 TEST(Missions, AClaimedSlotRefillsAfterTwelveHoursWhateverTheClockDid) {

@@ -91,7 +91,7 @@ void MissionsToastManager::OnToastComplete() {
     ShowPart(view, false);
     do _toastQueue.pop_front();
     while (!_toastQueue.empty() && !_toastQueue.front().mission->IsComplete());  // claimed meanwhile: it has a new goal
-    if (!_toastQueue.empty()) ShowNextToast();
+    if (!_toastQueue.empty()) StartRoutine(ShowWhenUncovered());
 }
 
 }  // namespace flumeway
