@@ -132,7 +132,7 @@ void StartBoostManager::CancelStartBoost() {
     for (const Effect& effect : {startBoostBuildUpVFX, startBoostBuildUpRightVFX, startBoostBuildUpLeftVFX})
         if (effect) effect->Stop();
     boostDuration = touchTime = 0;
-    chargeStarted = false;
+    chargeStarted = isHaptic = false;
     const Ref<GameManager> game = GameManager::Registered();
     if (game && game->_hapticManager) game->_hapticManager->StopContinuousHaptic();
 }
