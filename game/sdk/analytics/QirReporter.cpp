@@ -71,6 +71,7 @@ void QirReporter::Report(const AnalyticsEvent& event) {
     if (!isTracking || !isOurs || !parameters.analyticsConsentGiven) return;
     parameters.userId = AnalyticsUserIdHelper::GetUserId();
     parameters.userGameCount = analytics.GameCount();
+    parameters.attributionUserId = analytics.AttributionUserId;
     parameters.connectivity = Web::IsOnline() ? "online" : "offline";
     parameters.screenResolution = std::to_string(Screen::Width()) + "x" + std::to_string(Screen::Height());
     if (event.name == "game_start") parameters.currentLevel = event.data["level"].AsText();
