@@ -320,8 +320,9 @@ TEST(RoundsTest, NobodyIsToldToJumpWhereThatEndsInTheSea) {
 }
 
 TEST(RoundsTest, WithoutEliminationTheCounterEndsAtTheSumAndPaysIt) {
-    const CupGame game(2, 1, "plain");
+    const CupGame game(1, 1, "plain");
     game.UntilRacing();
+    EXPECT_EQ(FtueRaceHelper::PlaceBeforeFinish(31, 0), 31) << "nobody is helped";
     VictoryScreenReworkManager& gold = *VictoryScreenReworkManager::Instance();
     gold.AddKillGold(10);
     gold.AddGlideGold(20);

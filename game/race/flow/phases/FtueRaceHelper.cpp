@@ -64,7 +64,9 @@ void FtueRaceHelper::EnsurePlayerQualifies(int& position) {
 }
 int FtueRaceHelper::PlaceBeforeFinish(int place, float metresLeft) {
     constexpr float MetresForEachPlace = 40;  // more than a second
-    return IsFtueCupRace() ? Min(place, GetQualificationTarget() - 1 + int(metresLeft / MetresForEachPlace)) : place;
+    const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
+    if (!IsFtueCupRace() || !elimination || !elimination->IsEnabled()) return place;
+    return Min(place, GetQualificationTarget() - 1 + int(metresLeft / MetresForEachPlace));
 }
 
 bool FtueRaceHelper::ShouldPersistStartPositionPerRace() {
