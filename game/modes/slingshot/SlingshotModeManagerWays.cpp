@@ -65,9 +65,7 @@ void SlingshotModeManager::EnterBehindCover() {
     NavigationBar::Instance()->Hide(true);
     LevelManager::Instance()->SetLevelLoaded(false);  // the menu's race may have become ready meanwhile
     LevelManager::Instance()->SwitchToSlingshotMode();
-    EliminationRaceManager& rounds = *EliminationRaceManager::Instance();
-    if (rounds.IsEnabled()) rounds.ResetPerCup();
-    else rounds.ResetPerLevel();  // between races without elimination the menu keeps the cup
+    EliminationRaceManager::Instance()->ResetPerCup();
     _startWatchdogArmedAt = Time::RealNow();
 }
 

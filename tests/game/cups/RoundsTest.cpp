@@ -340,6 +340,10 @@ TEST(RoundsTest, WithoutEliminationTheCounterEndsAtTheSumAndPaysIt) {
     EXPECT_EQ(CurrencyManager::Instance()->GetBalance(CurrencyType::Coins), before + gold.PaidGold());
     EXPECT_EQ(game.Cups().CurrentRaceInCup(), 2);
     EXPECT_EQ(DataManager::GetRaceSettings().RaceNum, 1);
+    game.UntilRacing();
+    EliminationRaceManager::TransitionToMainMenu();
+    game.Until(CupGame::IsInMenu);
+    EXPECT_EQ(game.Cups().CurrentRaceInCup(), 2) << "after a fall";
     SlingshotModeManager::Instance()->StartSlingshotMode(true);
     game.Until([] { return LevelManager::Instance()->IsSlingshotMode(); });
     EXPECT_EQ(game.Cups().CurrentRaceInCup(), 2);

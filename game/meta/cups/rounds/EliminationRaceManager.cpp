@@ -298,7 +298,8 @@ void EliminationRaceManager::ResetPerLevel() {
 
 void EliminationRaceManager::ResetPerCup() {
     CupManager& cups = *CupManager::Instance();
-    const bool isArea = CupManager::IsAreasActive(), startsAgain = !isArea && !cups.ShouldSaveProgressPerRace();
+    const bool isArea = CupManager::IsAreasActive();
+    const bool startsAgain = IsEnabled() && !isArea && !cups.ShouldSaveProgressPerRace();
     isProgressDue = false;
     if (startsAgain) cups.ResetCurrentCupProgress();
     if (startsAgain || isArea) FtueRaceHelper::ClearSavedStartPosition();
