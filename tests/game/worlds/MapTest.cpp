@@ -146,6 +146,9 @@ TEST(MapViewsTest, DisplaysFollowWhatARaceBrought) {
     EXPECT_TRUE(menu._areaNodeNumber->Text() == "3" && menu._raceStarsCount->Text() == "2/30");
     EXPECT_NEAR(menu._fillBar->FillAmount(), 2 / 30.0f, 1e-4f);
     EXPECT_TRUE(menu._rewardPreview->IsEnabled());
+    Map::MarkRewardClaimed(2, "skin");
+    menu.RefreshRaceStars();
+    EXPECT_FALSE(menu._rewardPreview->IsEnabled()) << "given before stars were lost";
     Map::ApplyDelta(938);
     menu.RefreshRaceStars();
     EXPECT_TRUE(menu._areaNodeNumber->Text() == "46" && !menu._rewardPreview->IsEnabled()) << "no promise";

@@ -72,8 +72,10 @@ void ProgressionMapHud::ApplyHud(int stars, bool setFill) {
     int number = 0;
     const bool hasNext = ProgressionMapProgress::TryGetNextLockedNode(stars, node, number);
     if (_rewardPreview) {
-        // The list begins again after its end, its rewards do not.
-        const bool hasReward = hasNext && number <= int(ProgressionMapProgress::GetNodeRewards().size());
+        // Who begins the list again, or has lost stars since, gets no reward twice.
+        const std::vector<ProgressionMapNodeReward> nodes = ProgressionMapProgress::GetNodeRewards();
+        const bool hasReward = hasNext && number <= int(nodes.size()) &&
+                               !std::ranges::all_of(MapReward::Of(nodes[size_t(number) - 1]), &MapReward::IsClaimed);
         _rewardPreview->SetSprite(hasReward ? GetNextRewardSprite(*node) : nullptr);
         _rewardPreview->SetEnabled(bool(_rewardPreview->GetSprite()));
     }
