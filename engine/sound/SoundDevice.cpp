@@ -1,5 +1,6 @@
 #include "engine/sound/SoundDevice.h"
 
+#include "engine/data/Assets.h"
 #include "engine/sound/SoundTakes.h"
 #include "engine/sound/WavFile.h"
 
@@ -118,6 +119,7 @@ ALuint DecodeNext(OggVorbis_File& file, int take) {
 bool SoundDevice::Open() {
     if (isOpen) return true;
     QuietenLibraries();
+    setenv("ALSOFT_CONF", Assets::PathOf("settings/OpenAL.conf").c_str(), 0);
     return OpenWith(alcOpenDevice(nullptr), {});
 }
 
