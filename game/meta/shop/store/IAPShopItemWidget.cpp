@@ -35,8 +35,9 @@ Routine IAPShopItemWidget::CountDown() {
 }
 
 void IAPShopItemWidget::Refresh() {
+    if (!IsActiveAndEnabled()) return;
     IAPShopManager::Product* const product = IAPShopManager::Instance()->GetProduct(productId);
-    if (!product || !IsActiveAndEnabled()) return;
+    if (!product) return;
     product->Origin = &Owner();
     if (quantityText) quantityText->SetText(std::to_string(product->Quantity));
     if (IsDailyDealWidget()) return TrySetDealsInfo(product->BoughtWithCurrencyType == CurrencyType::RV);
