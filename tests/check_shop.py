@@ -108,8 +108,8 @@ def check_prompts():
         for minutes, popup in ((600, "ShopPromptPopup"), (598, ""), (-60, ""), (62, "ShopPromptPopup")):
             play(game, dict(clock=60 * minutes), dict(wait=4))
             assert game.state("screen")["popup"] == popup, minutes
-            if minutes == 600:
-                game.do(tap="NoThanks")
+            if minutes == 600:  # left open for longer than the pause, and refused once
+                play(game, dict(clock=60 * 601), dict(wait=1), dict(tap="NoThanks"))
         cards = holdings(game)[2]
         buy(game, "starterbundle")
         play(game, dict(tap="Continue", within=10), dict(wait=4))  # a card: it is the second day in a row

@@ -67,6 +67,7 @@ bool ShopPromptManager::IsCountdownInProgress() {
 
 void ShopPromptManager::OnFrame() {
     if (!countdownStarted || RealDateTime::LocalNow() <= windowEnd) return;
+    if (ViewAs<ShopPromptPopup>(UIManager::Instance()->CurrentPopup())) return StartCountdown();  // it was left open
     window.Clear();
     countdownStarted = false;
     OnCountDownEnded.Raise();
