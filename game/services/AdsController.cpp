@@ -125,16 +125,14 @@ void AdsController::EndOverdue() {
     }
 }
 
-// Whoever has left it would press the buttons of other videos in vain.
+// Whoever has left it would press the buttons of other videos in vain. Payments needn't wait for it.
 void AdsController::FollowMissingAnswer() {
     constexpr double AnswerSeconds = 1;  // which it may come after the player
     const bool isMissing = IsUp(rewarded, REWARDED_HARD_TIMEOUT_SECONDS) && !rewarded->pausesGame &&
                            Time::UnscaledNow() - rewarded->leftAt >= AnswerSeconds;
-    if (std::exchange(isAnswerMissing, isMissing) != isMissing) TolvexBrume::HoldRewardedVideosBack(isMissing);
-}
-
-bool AdsController::HoldsGateInVain() const {
-    return isAnswerMissing && rewarded && rewarded->gateFlow != 0 && rewarded->gateFlow == MonetizationGate::Flow();
+    if (std::exchange(isAnswerMissing, isMissing) == isMissing) return;
+    if (isMissing) MonetizationGate::End(rewarded->gateFlow);
+    TolvexBrume::HoldRewardedVideosBack(isMissing);
 }
 
 void AdsController::OnFrame() {

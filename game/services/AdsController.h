@@ -29,8 +29,7 @@ public:
     bool ShowRewarded(std::function<void(bool)> onComplete, std::string_view placement, bool isContinuation = false);
 
     bool IsAnswerMissing() const { return isAnswerMissing; }  // the player has left a video that was not answered
-    bool HoldsGateInVain() const;  // that video still has the MonetizationGate, for minutes perhaps
-    bool IsAdShowPending() const;  // always false without the protection below
+    bool IsAdShowPending() const;                             // always false without the protection below
     bool IsRvInFlightProtectionEnabled() const;
 
 protected:

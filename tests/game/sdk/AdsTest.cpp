@@ -90,7 +90,7 @@ TEST_F(AdsTest, AnyAnswerEndsEachShowOnceAndLetsGoOfEverything) {
                 EXPECT_EQ(MonetizationGate::IsBusy(), isRewarded);
                 Wait(ends - 1);
                 EXPECT_THAT(ended, ElementsAre());
-                EXPECT_EQ(MonetizationGate::IsBusy(), isRewarded);
+                EXPECT_EQ(MonetizationGate::IsBusy(), isRewarded && ends < 6) << "no payment waits for a late answer";
                 Wait(1.5f);
             }
             EXPECT_THAT(ended, ElementsAre(!isRewarded ? "x" : one.isEarned ? "x earned" : "x not earned"));
@@ -175,7 +175,7 @@ TEST_F(AdsTest, AnOldVideoDoesNotFreeTheGateOfItsSuccessor) {
     Wait(61);
     EXPECT_FALSE(GamePause::IsPaused()) << "the game goes on after a minute";
     Wait(139);
-    EXPECT_TRUE(Rewarded("new")) << "the gate gives way after two";
+    EXPECT_TRUE(Rewarded("new")) << "the gate is free again";
     EXPECT_THAT(ended, ElementsAre("new not earned"));
     EXPECT_TRUE(log.Has("ShowRewarded blocked: rewarded still pending (placement=new)"));
     EXPECT_FALSE(MonetizationGate::IsBusy());

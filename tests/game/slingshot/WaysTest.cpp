@@ -239,8 +239,10 @@ TEST_F(SlingshotWays, AVideoThatGivesNothingHoldsNobodyBack) {
         LocalAnswers::Tell("rewarded", answer);
         findPopup()->OnRVMeterButtonClicked();
         const int multiplier = findPopup()->FindBelow<RVMeterController>(true)->CurrentMultiplier();
+        const Ref<SceneObject> next = Scenes::FindObject("Next");
+        EventSystem::Current()->Select(next);  // pressed as the video begins
         wait(3);
-        findPopup()->OnRestartButtonClicked();
+        next->GetComponent<Button>()->Click();
         game.Until(SlingshotSteps::IsReadyToPull, 15);
         EXPECT_EQ(coins(), before + reward) << answer.late;
         wait(20);

@@ -7,7 +7,6 @@
 #include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/race/flow/phases/GameManager.h"
-#include "game/services/AdsController.h"
 #include "game/ui/loading/LoadingView.h"
 #include "game/ui/views/PopupManager.h"
 #include "game/ui/views/UIManager.h"
@@ -29,8 +28,6 @@ bool IsSomethingInFront() {
     return front && !dynamic_cast<MainMenuScreen*>(front.Get()) && front->GetCanvasGroup()->alpha >= 1 && !IsCovered();
 }
 
-bool IsPaying() { return MonetizationGate::IsBusy() && !AdsController::Instance()->HoldsGateInVain(); }
-
 }  // namespace
 
 void MainMenuTurns::Ask(MenuTurn kind, Turn turn) { waiting.insert_or_assign(kind, std::move(turn)); }
@@ -39,7 +36,8 @@ bool MainMenuTurns::IsMenuAlone() {
     const Ref<UIManager> views = UIManager::Registered();
     return ABTestLoader::IsLoadingComplete() && GameManager::IsMainMenuActive() && views && !views->CurrentPopup() &&
            !PopupManager::Instance()->IsOpening() && dynamic_cast<MainMenuScreen*>(views->CurrentScreen().Get()) &&
-           !IsCovered() && !IsPaying() && !CardPackManager::Instance()->HasPendingOrActiveCardPackOpen();
+           !IsCovered() && !MonetizationGate::IsBusy() &&
+           !CardPackManager::Instance()->HasPendingOrActiveCardPackOpen();
 }
 
 void MainMenuTurns::OnFrame() {

@@ -131,7 +131,6 @@ bool IAPShopManager::Buy(const std::string& productId, std::function<void(bool)>
 }
 
 bool IAPShopManager::BuyOffer(const std::string& productId, OnOfferResult onResult) {
-    if (AdsController::Instance()->HoldsGateInVain()) MonetizationGate::End();
     if (!MonetizationGate::TryBegin()) return false;
     if (flow) EndFlow(false);  // the store never answered it; a payment that still comes is given all the same
     OnShopBusyInTransaction.Raise(true);
