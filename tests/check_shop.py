@@ -36,9 +36,10 @@ def come_home(game):
     play(game, dict(tap="Shop"), dict(wait=1), dict(tap="Home"), dict(wait=4))
 
 
-def buy(game, product, **answer):
+def buy(game, product, taps=1, **answer):
     game.do(answer="purchase", **answer)
-    game.do(tap=next(one["place"] for one in game.state("controls") if one["path"].endswith(f"{product}/Buy")))
+    place = next(one["place"] for one in game.state("controls") if one["path"].endswith(f"{product}/Buy"))
+    play(game, *[dict(tap=place)] * taps)
 
 
 def bundle(product, **answer):
@@ -111,7 +112,7 @@ def check_prompts():
             if minutes == 600:  # left open for longer than the pause, and refused once
                 play(game, dict(clock=60 * 601), dict(wait=1), dict(tap="NoThanks"))
         cards = holdings(game)[2]
-        buy(game, "starterbundle")
+        buy(game, "starterbundle", taps=2)
         play(game, dict(tap="Continue", within=10), dict(wait=4))  # a card: it is the second day in a row
         assert holdings(game)[1:] == (gems + 310, cards + 1)
         assert game.state("screen")["screen"].endswith("MainMenuScreen")

@@ -101,6 +101,7 @@ void ShopPromptPopup::SetContent(Ref<RectTransform> content) {
 
 void ShopPromptPopup::TryBuy(Ref<RectTransform> content, Ref<BundleView> original) {
     constexpr float UntilFocus = 0.25f, UntilPurchase = 1;
+    if (UIManager::Instance()->CurrentPopup() != Ref<UIPopup>(this)) return;  // a second tap, while it closes
     Close();
     ShopViews::GoToShop();
     ShopPromptManager& host = *ShopPromptManager::Instance();
