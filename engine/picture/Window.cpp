@@ -60,6 +60,7 @@ bool MakeWindow() {
     for (const SDL_GLattr part : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE, SDL_GL_ALPHA_SIZE})
         SDL_GL_SetAttribute(part, 8);
     const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the press that brings the window to the front counts
     the.window =
         SDL_CreateWindow(the.settings.title.c_str(), the.x, the.y, the.settings.width, the.settings.height, flags);
     if (the.window && MakeContext()) return true;
