@@ -167,8 +167,10 @@ for number, (tracked, killed) in enumerate(launches, 1):
     assert arrived == tracked[:len(arrived)], (number, arrived, tracked)
     assert len(tracked) - len(arrived) < (FLUSH_BATCH if killed else 1), (number, tracked[len(arrived):])
     races = [event for event in events if event["app_open_count"] == number and event["name"] in ("game_start", "game_finish")]
-    left = [after for before, after in zip(races, races[1:]) if before["name"] == after["name"] == "game_finish"]
-    assert not any(event["data"]["status"] for event in left), "a race is won twice"
+    left = [pair for pair in zip(races, races[1:]) if pair[0]["name"] == pair[1]["name"] == "game_finish"]
+    assert not any(after["data"]["status"] for _, after in left), "a race is won twice"
+    experiments = [[event["context"]["ab_context"] for event in pair] for pair in left]
+    assert all(before == after for before, after in experiments), experiments
 assert len({event["id"] for event in events}) == len(events)
 assert len({event["user_id"] for event in events}) == 1 and events[0]["user_id"]
 

@@ -270,7 +270,9 @@ void AnalyticsController::EliminationRaceGameEnd(bool isQualified) {
     AddSlingshotStanding(context);
     AddLevelMechanics(context);
     AddStartedRace(context);
-    AddAbContext(context, ExperimentsAtFinish(player));
+    // A round is reported again when it is left, and its track is gone by then.
+    if (!startedRace->Has("experiments")) startedRace->Set("experiments", ExperimentsAtFinish(player));
+    AddAbContext(context, (*startedRace)["experiments"]);
     // An area is won by its stars, and the number has moved on by now.
     const bool winsCup =
         isQualified && !CupManager::IsAreasActive() && EliminationRaceManager::Instance()->IsLastRace();
