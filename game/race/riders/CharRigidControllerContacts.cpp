@@ -36,7 +36,7 @@ void CharRigidController::OnDotsWallHit(Vector3 normal) {
     if (TakesPart()) charController->BounceOffTubeOuterSide(true, normal);
 }
 
-// A rival may land or fall to the ground while the player is offered a revival.
+// A rival may land, fall to the ground or dive into the pool while the player is offered a revival.
 static bool IsPlayerDown() {
     const Ref<CharController> player = PlayerController::Rider();
     return !GameManager::GameStarted() && player && !player->CharacterAlive();
@@ -52,7 +52,11 @@ void CharRigidController::OnDotsTubeContact(Ref<TubeSceneController> tube, bool 
 void CharRigidController::HandleTriggerEnter(Ref<Collider> other) {
     const Ref<PlayerController> player = PlayerController::Registered();
     if (!other || !player) return;
-    if (IsPlayerDown() && !IsPlayer() && other->Owner().Tag().starts_with("gameOver")) return GameOverTriggered.Raise();
+    if (IsPlayerDown() && !IsPlayer()) {
+        if (other->Owner().Tag().starts_with("gameOver")) return GameOverTriggered.Raise();
+        const bool dives = other->Owner().HasTag("poolWater") && RaceManager::Instance()->HasFinished(charController);
+        if (dives) return charController->PoolWaterEntered();
+    }
     if (!TakesPart()) return;
     RiderTouches::Feel({.body = *this,
                         .rider = *charController,

@@ -77,6 +77,10 @@ TEST(RivalsTest, WhoPushesARivalOffIsCreditedOnceAndOnlyForASecond) {
     sea.SetTag("gameOver");
     Rival(1).characterController->charRigidController->HandleTriggerEnter(&sea.AddComponent<BoxCollider>());
     EXPECT_TRUE(Rival(1).TriggeredGameOver);
+    sea.SetTag("poolWater");
+    Rival(2).characterController->ReachedLastTube();
+    Rival(2).characterController->charRigidController->HandleTriggerEnter(sea.GetComponent<BoxCollider>());
+    EXPECT_TRUE(Rival(2).characterController->enteredPool());
 }
 
 TEST(RivalsTest, WhomAWaterJetThrowsUpFliesBackOrIsBroughtBack) {
